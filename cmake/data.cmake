@@ -2,10 +2,6 @@
 set(program_folder ${CMAKE_BINARY_DIR}/program)
 file(MAKE_DIRECTORY ${program_folder}/Ordner)  # where users keep their labels
 set_target_properties(Quorvantel_Server PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${program_folder})
-foreach(target Quorvantel_Server Postvane)
-    add_custom_command(TARGET ${target} POST_BUILD
-        COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tools/run_from_memory.py $<TARGET_FILE:${target}>)
-endforeach()
 add_custom_command(TARGET Postvane POST_BUILD
     COMMAND ${CMAKE_COMMAND} -E copy_if_different $<TARGET_FILE:Postvane> ${program_folder})
 install(TARGETS Quorvantel_Server Postvane RUNTIME DESTINATION .)
@@ -78,6 +74,11 @@ endif()
 
 get_property(manual_pictures GLOBAL PROPERTY manual_pictures)
 add_program_file(s1.pdf make_manual.py help ${manual_pictures})
+
+set(of_packages mingw-w64-common libz-mingw-w64 libopenjp2-7 unzip breeze-icon-theme)  # minizip decrypts like unzip
+list(TRANSFORM of_packages REPLACE "(.+)" "/usr/share/doc/\\1/copyright")
+add_program_file(Lizenzen.txt make_licences.py ${of_packages} /usr/share/common-licenses/LGPL-3
+    /usr/share/common-licenses/GPL-3)
 
 get_property(program_files GLOBAL PROPERTY program_files)
 add_custom_target(program_data ALL DEPENDS ${program_files})

@@ -71,7 +71,9 @@ function(add_resources target)
     file(CONFIGURE OUTPUT ${all} CONTENT "${text}" @ONLY)
     add_library(${target} OBJECT ${all})
     target_include_directories(${target} PRIVATE ${CMAKE_SOURCE_DIR}/resources ${CMAKE_BINARY_DIR}/generated)
-    set_source_files_properties(${all} PROPERTIES OBJECT_DEPENDS "${ARGN}")
+    file(GLOB included CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/resources/*.rc ${CMAKE_SOURCE_DIR}/src/*/controls.h
+        ${CMAKE_SOURCE_DIR}/src/support/version.h)
+    set_source_files_properties(${all} PROPERTIES OBJECT_DEPENDS "${ARGN};${included}")
 endfunction()
 
 # A test program. It runs in parts of some 20 tests, side by side.

@@ -28,6 +28,7 @@ public:
             create_folders(path_ + part);
         folders = {.program = path_,
                    .settings = path_ + "DIZOVO\\",
+                   .user_files = path_,
                    .temp = path_ + "0#tmps\\",
                    .backup = path_ + "BackUp\\",
                    .data = path_ + "Ordner",

@@ -80,7 +80,6 @@ static void set_unit(int command)
     SetFocus(g_canvas.canvas);
 }
 
-static void place_help_files(int) { help_show_remote_help_dialog(); }
 static void choose_data_folder(int) { app_choose_data_folder(); }
 
 static constexpr Command commands[] = {
@@ -96,7 +95,6 @@ static constexpr Command commands[] = {
     {command_rulers, "Lineal.htm", "IM011206.SCM", turn_switch},
     {command_sheet_preview, "Bogenvorschau.htm", "IM011208.SCM", turn_switch},
     {command_adjust_printer, "Druckerjustierung.htm", "IM011207.SCM", app_adjust_printer},
-    {command_place_help_files, "CHMHilfe_remote.htm", "IM1203.SCM", place_help_files},
     {command_choose_data_folder, "Daten_Verzeichnis.htm", "IM1203.SCM", choose_data_folder},
 };
 const std::span<const Command> settings_commands = commands;

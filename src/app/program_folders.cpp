@@ -4,8 +4,10 @@
 #include <shlobj.h>
 
 #include "strings_main.h"
+#include "support/copy_file.h"
 #include "support/folders.h"
 #include "support/instance_folder.h"
+#include "support/local_folder.h"
 #include "support/paths.h"
 #include "support/settings.h"
 #include "support/text.h"
@@ -40,19 +42,34 @@ std::string app_find_program_folder(const std::string& own, const std::string& i
     return "";
 }
 
-std::string app_local_folder(const std::string& name)
-{
-    const std::string folder = known_folder(CSIDL_LOCAL_APPDATA) + "\\Quorvantel\\" + name + "\\";
-    create_folders(folder);
-    return folder;
-}
-
 std::string app_writable_folder(const std::string& program, const std::string& name)
 {
     const std::string folder = program + name + "\\";
     if (create_folders(folder) && can_write_in(folder))
         return folder;
-    return app_local_folder(name);
+    return local_folder(name);
+}
+
+static void copy_entries(const std::string& from, const std::string& to, const std::string& pattern)
+{
+    for (const FolderEntry& entry : list_folder(from, pattern))
+        if (!entry.is_folder)
+            copy_file(from + entry.name, to + entry.name);
+        else if (create_folders(to + entry.name))
+            copy_entries(from + entry.name + "\\", to + entry.name + "\\", "*");
+}
+
+// Each user's own begins with what all have seen there so far.
+std::string app_user_files_folder(const std::string& program)
+{
+    if (can_write_in(program))
+        return program;
+    const std::string own = local_folder("Eigene Dateien");
+    if (list_folder(own).empty())
+        for (const char* pattern :
+             {"redevuve.vur", "*zor*rgb*.lib", "elemente*", "char_col", "Hilfslinien", "*Druckauftrag", "Kataloge"})
+            copy_entries(program, own, pattern);
+    return own;
 }
 
 bool app_find_folders(bool opens_file)
@@ -66,10 +83,11 @@ bool app_find_folders(bool opens_file)
     const std::string computer = computer_name();
     folders.settings =
         app_writable_folder(program, computer.empty() ? settings_folder : join_path(settings_folder, computer));
-    folders.backup = app_local_folder("BackUp");
+    folders.user_files = app_user_files_folder(program);
+    folders.backup = local_folder("BackUp");
     folders.templates = program + "vorlagen\\";
     folders.pictures = program + "bilder";
-    folders.catalogues = program + "Kataloge";
+    folders.catalogues = folders.user_files + "Kataloge";
     folders.help_file = program + "Quorvantel.chm";
     folders.first_steps_help_file = program + "E1.chm";
     folders.manual_file = program + "handbuch.doc";
@@ -91,12 +109,14 @@ void app_find_data_folder()
 {
     const std::string installed = ini_read("Daten", "Path", "", folders.program + "inst.ini");
     const std::string own = ini_read("Daten", "Path"), usual = folders.program + "Ordner";
-    if (installed != ini_read("Daten", "Installation") && folder_exists(installed)) {
+    const bool may_use_usual = can_write_in(with_backslash(usual));
+    if (installed != ini_read("Daten", "Installation") && folder_exists(installed) &&
+        (may_use_usual || !equal_ignoring_case(installed, usual))) {
         folders.data = installed;
         ini_write("Daten", "Installation", installed);
     } else if (!own.empty())
         folders.data = own;
-    else if (can_write_in(with_backslash(usual)))
+    else if (may_use_usual)
         folders.data = usual;
     else if (!ask_for_data_folder())
         return;

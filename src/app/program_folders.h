@@ -12,7 +12,7 @@ void app_find_data_folder();
 
 // The first folder with the format database of a size above 0; empty when there is none.
 std::string app_find_program_folder(const std::string& own, const std::string& installed, const std::string& current);
-// A folder below the user's own data, for what belongs to him and this computer alone.
-std::string app_local_folder(const std::string& name);
 // A folder below `program`, or for a program whose folder cannot be written to, the user's own.
 std::string app_writable_folder(const std::string& program, const std::string& name);
+// Where own formats, adjustments, catalogues, presets and jobs lie: in `program`, or in the same case the user's own.
+std::string app_user_files_folder(const std::string& program);

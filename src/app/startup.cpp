@@ -35,6 +35,7 @@
 #include "support/copy_file.h"
 #include "support/folders.h"
 #include "support/instance_folder.h"
+#include "support/local_folder.h"
 #include "support/measure.h"
 #include "support/message.h"
 #include "support/paths.h"
@@ -224,7 +225,7 @@ int app_win_main(HINSTANCE instance, const std::wstring& command_line, int show)
     }
     if (!load_formats(command_line))
         return 0;
-    const std::string shared_temp = app_local_folder("0#tmps");
+    const std::string shared_temp = local_folder("0#tmps");
     const std::vector<std::string> rescued = undo_recover_snapshots(shared_temp, folders.backup);
     const InstanceFolder temporary(shared_temp);
     folders.temp = temporary.path();

@@ -10,7 +10,7 @@
 static constexpr const char* preset_extension = ".vgh";
 static constexpr size_t preset_row_size = 20;
 
-static std::string preset_folder() { return join_path(folders.program, "Hilfslinien"); }
+static std::string preset_folder() { return join_path(folders.user_files, "Hilfslinien"); }
 static std::string preset_path(const std::string& name)
 {
     return join_path(preset_folder(), with_extension(name, preset_extension));

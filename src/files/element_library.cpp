@@ -17,7 +17,7 @@
 #include "support/paths.h"
 #include "support/shared_file.h"
 
-std::string cat_library_file() { return join_path(folders.program, "elemente.lib"); }
+std::string cat_library_file() { return join_path(folders.user_files, "elemente.lib"); }
 
 bool cat_can_be_kept(const ElementRecord& element) { return !element.refuses(refuses_library); }
 

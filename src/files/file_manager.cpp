@@ -17,12 +17,14 @@
 #include "strings_main.h"
 #include "support/folders.h"
 #include "support/message.h"
+#include "support/path_root.h"
 #include "support/settings.h"
 #include "ui/controls/files.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/folder_dialogs.h"
 #include "ui/property_sheet.h"
+#include "ui/questions.h"
 #include "ui/tree_items.h"
 
 constexpr int longest_name = 200;
@@ -383,6 +385,9 @@ static bool file_prepare_data_folder(HWND owner)
 {
     if (!has_lasting_drive(folders.data))
         return false;
+    while (!is_within_reach(folders.data))  // it may be there again in a minute
+        if (!ui_ask_yes_no(owner, fill_in(txt::prozent_s_ist_nicht_erreichbar, {folders.data}), txt::hinweis))
+            return false;
     if (!folder_exists(folders.data))
         app_choose_data_folder();
     if (!create_folders(folders.data)) {

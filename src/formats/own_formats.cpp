@@ -102,7 +102,7 @@ bool fmt_write_own_formats(const std::string& path, const OwnFormats& formats)
 
 static OwnFormats library;
 
-std::string own_library_path() { return join_path(folders.program, "redevuve.vur"); }
+std::string own_library_path() { return join_path(folders.user_files, "redevuve.vur"); }
 const OwnFormats& own_formats() { return library; }
 
 bool fmt_load_own_library()

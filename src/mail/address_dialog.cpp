@@ -1,13 +1,12 @@
 #include <string>
 
+#include "mail/controls.h"
 #include "mail/library.h"
 #include "mail/postvane.h"
 #include "mail/shade_button.h"
 #include "strings_postvane.h"
 #include "ui/dialog_parts.h"
 
-constexpr int template_id = 2006, cursor_id = 2018;
-constexpr int id_address = 2018, id_help = 1038, id_banner = 555;
 constexpr const char* position_key = "DatumDialog";
 
 struct CAddressDialog {
@@ -17,7 +16,7 @@ struct CAddressDialog {
 
 static void set_up_buttons(HWND dialog, CAddressDialog& record)
 {
-    HCURSOR hand = LoadCursorA(mail_module(), MAKEINTRESOURCEA(cursor_id));
+    HCURSOR hand = LoadCursorA(mail_module(), "HAND");
     const struct {
         CShadeButton& button;
         int control, tooltip;
@@ -78,7 +77,7 @@ int WINAPI PostvaneBrowseDialog(HWND parent, const char* caption, char* address,
     CAddressDialog record;
     record.caption = caption;
     record.help_file = help_file;
-    if (DialogBoxParamA(mail_module(), MAKEINTRESOURCEA(template_id), parent, address_dialog_proc,
+    if (DialogBoxParamA(mail_module(), "ADDRESS_DIALOG", parent, address_dialog_proc,
                         reinterpret_cast<LPARAM>(&record)) != IDOK)
         return 0;
     address[record.address.copy(address, size - 1)] = 0;

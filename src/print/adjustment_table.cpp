@@ -20,7 +20,7 @@ struct PrinterRecord {
     std::array<int16_t, 4> reserved = {};
 };
 
-static std::string table_path() { return folders.program + "zordrgb.lib"; }
+static std::string table_path() { return folders.user_files + "zordrgb.lib"; }
 
 static std::vector<PrinterRecord> read_table(const Bytes& bytes)
 {

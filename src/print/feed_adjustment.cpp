@@ -37,7 +37,7 @@ static std::optional<FeedFile> feed_file(const std::string& printer, const Sheet
     if (!adjustment || adjustment->feed_file.empty())
         return std::nullopt;
     const bool is_own = format.code.starts_with("@");
-    return FeedFile{folders.program + (is_own ? "e" : "") + adjustment->feed_file, printer, is_own};
+    return FeedFile{folders.user_files + (is_own ? "e" : "") + adjustment->feed_file, printer, is_own};
 }
 
 std::vector<FeedRecord> FeedFile::read(const Bytes& bytes) const

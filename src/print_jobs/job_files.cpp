@@ -18,7 +18,7 @@ constexpr size_t label_row_size = 2 + 2 * path_size + 2, record_size = 6, back_s
 
 static std::string folder_of(JobKind kind)
 {
-    return join_path(folders.program, kind == JobKind::labels ? ui_string(txt::druckauftrag) : "DB_Druckauftrag");
+    return join_path(folders.user_files, kind == JobKind::labels ? ui_string(txt::druckauftrag) : "DB_Druckauftrag");
 }
 
 static const char* extension_of(JobKind kind) { return kind == JobKind::labels ? ".drk" : ".dba"; }

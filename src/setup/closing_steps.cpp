@@ -92,25 +92,30 @@ static void inst_write_program_ini(const InstallRun& run, const std::string& pro
     ini_write("Datum", "Setup", today, ini);
 }
 
-void inst_finish_install(InstallRun& run, InstallLog& log)
+// What a new program folder gets. In one that is there already users and the administrator have set all that by now.
+static void set_up_program_folder(const InstallRun& run, const InstallLog& log)
 {
-    ini_write("Anzahl", "Files", log.file_count(), log.path());
-    ini_write("Update", "Version", run.version_stamp, log.path());
-    ini_write("Path", "SETUP", run.program_folder, run.program_ini());
     ini_write("Path", "PRG", run.program_folder, run.network_ini());
-
-    for (const int converter : {setup_txt::kvt_exe, setup_txt::kvt2_exe})
-        if (run.carries(ui_string(converter)))
-            register_converter_drivers(run);
     inst_write_program_ini(run, run.product.program_name + ".exe");
     for (const int program : {setup_txt::mervask_exe, setup_txt::kvt_exe, setup_txt::kvt2_exe, setup_txt::pellow_exe,
                               setup_txt::pellow2_exe, setup_txt::sarvin_exe, setup_txt::sarvin2_exe})
         inst_write_program_ini(run, ui_string(program));
-
     for (const std::string& folder : logged_new_folders(log.path()))
         if (upper(with_backslash(folder)).starts_with(upper(run.program_folder)))
             let_users_write(folder);
+}
+
+void inst_finish_install(InstallRun& run, InstallLog& log)
+{
+    log.complete(run.version_stamp);
+    ini_write("Path", "SETUP", run.program_folder, run.program_ini());
+    if (run.kind == InstallKind::first)
+        set_up_program_folder(run, log);
+    for (const int converter : {setup_txt::kvt_exe, setup_txt::kvt2_exe})
+        if (run.carries(ui_string(converter)))
+            register_converter_drivers(run);
     create_links(run);
+    list_program(run.link_title(run.product.display_name), run.program_file(), run.uninstaller());
     if (!run.product.extension.empty())
         inst_associate_extension(run.program_file(), run.product.extension);
 }

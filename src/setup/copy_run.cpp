@@ -7,6 +7,7 @@
 #include "setup/shell_links.h"
 #include "support/copy_file.h"
 #include "support/message.h"
+#include "support/path_root.h"
 #include "support/paths.h"
 #include "support/settings.h"
 
@@ -51,12 +52,12 @@ int files_to_copy(const InstallRun& run)
     return count;
 }
 
-static bool inst_confirm_overwrite(HWND owner, const std::string& target)
+static bool inst_confirm_overwrite(HWND owner, const std::string& target, const InstallLog& log)
 {
     if (!file_exists(target))
         return true;
     if (is_label_file(target))
-        return false;  // a template that the user has changed: others went with the installation before
+        return log.has_file(target);  // else a template that the user has changed, as far as this computer knows
     const std::string name = app_get_file_name(target);
     const bool holds_users = name == "Users.db" || name == "Users.mdb";
     return !holds_users || ui_message(owner, fill_in(setup_txt::moechten_sie_die_datei_prozent_s, {name}),
@@ -70,7 +71,7 @@ struct CopiedEntry {
 
 // Without what the user wants to keep, and without the uninstaller: it finds its log by its name in the Windows folder,
 // so from here it could remove another installation.
-static std::vector<CopiedEntry> entries_to_copy(const InstallRun& run)
+static std::vector<CopiedEntry> entries_to_copy(const InstallRun& run, const InstallLog& log)
 {
     const std::string uninstaller = run.product.uninstaller_name + ".exe";
     std::vector<CopiedEntry> entries;
@@ -80,7 +81,7 @@ static std::vector<CopiedEntry> entries_to_copy(const InstallRun& run)
             continue;
         entries.push_back({from, to});
         for (const std::string& name : tree_entries(from))
-            if (!equal_ignoring_case(name, uninstaller) && inst_confirm_overwrite(run.main_window, to + name))
+            if (!equal_ignoring_case(name, uninstaller) && inst_confirm_overwrite(run.main_window, to + name, log))
                 entries.push_back({join_path(from, name), to + name});
     }
     return entries;
@@ -89,8 +90,7 @@ static std::vector<CopiedEntry> entries_to_copy(const InstallRun& run)
 static bool log_entries(const std::vector<CopiedEntry>& entries, const std::string& program_folder, InstallLog& log)
 {
     // Each level, so that the uninstaller removes those that are empty then.
-    constexpr size_t after_drive = 3;
-    for (size_t end = program_folder.find('\\', after_drive); end != std::string::npos;
+    for (size_t end = program_folder.find('\\', path_root(program_folder).size()); end != std::string::npos;
          end = program_folder.find('\\', end + 1))
         log.add_folder(program_folder.substr(0, end));
     for (const CopiedEntry& entry : entries)
@@ -144,11 +144,13 @@ static void unpack_pictures(const InstallRun& run, InstallLog& log)
 
 std::string inst_copy_program_files(const InstallRun& run, InstallLog& log, FileProgress& progress)
 {
+    if (run.kind == InstallKind::this_computer)
+        return install_uninstaller(run, log);
     if (!create_folders(run.program_folder))  // the user takes another one, which is then the first
         return run.program_folder;
     log.forget_changed_templates();  // there is one when an installation has lost its program file
     std::string failed = install_uninstaller(run, log);
-    const std::vector<CopiedEntry> entries = entries_to_copy(run);
+    const std::vector<CopiedEntry> entries = entries_to_copy(run, log);
     if (failed.empty() && !log_entries(entries, run.program_folder, log))
         failed = log.path();
     for (auto entry = entries.begin(); failed.empty() && entry != entries.end(); ++entry)
@@ -156,7 +158,7 @@ std::string inst_copy_program_files(const InstallRun& run, InstallLog& log, File
             failed = entry->target;
     if (failed.empty())
         unpack_pictures(run, log), progress.all_done();
-    else
+    else if (run.kind == InstallKind::first)
         DeleteFileA(run.program_file().c_str());  // else it would look installed
     return failed;
 }
@@ -182,16 +184,6 @@ CopiedFiles inst_copy_data_tree(const std::string& source, const std::string& ta
         }
         progress.show(app_get_file_name(name));
         copy_if_missing(join_path(source, name), path, copied);
-        progress.file_done();
-    }
-    return copied;
-}
-
-CopiedFiles inst_copy_help_files(const InstallRun& run, const std::string& target, FileProgress& progress)
-{
-    CopiedFiles copied;
-    for (const FolderEntry& entry : list_folder(run.program_folder, "*.chm")) {
-        copy_if_missing(run.program_folder + entry.name, join_path(target, entry.name), copied);
         progress.file_done();
     }
     return copied;

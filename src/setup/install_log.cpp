@@ -1,9 +1,11 @@
 #include "setup/install_log.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <sstream>
 
 #include "doc/label_file_kinds.h"
+#include "support/file_stamp.h"
 #include "support/files.h"
 #include "support/paths.h"
 #include "support/settings.h"
@@ -40,22 +42,35 @@ void InstallLog::add_folder(const std::string& folder)
         new_folders_.add(folder);
 }
 
-static FILETIME time_written(const std::string& path)
-{
-    const std::vector<FolderEntry> found = list_folder(app_get_folder(path), app_get_file_name(path));
-    return found.empty() ? FILETIME() : found[0].written;
-}
+static uint64_t time_written(const std::string& path) { return read_file_stamp(path).value_or(FileStamp()).written; }
 
 void InstallLog::forget_changed_templates()
 {
-    const FILETIME installed = time_written(path_);
     const bool was_completed = !ini_read("Update", "Version", "", path_).empty();  // else older than its files
+    const std::string since = ini_read("Update", "Stand", std::to_string(time_written(path_)), path_);
+    const uint64_t installed = strtoull(since.c_str(), nullptr, 10);
     const auto is_changed = [&](const std::string& file) {
-        const FILETIME written = is_label_file(file) ? time_written(file) : FILETIME();
-        return CompareFileTime(&written, &installed) > 0;
+        return is_label_file(file) && time_written(file) > installed;
     };
     if (was_completed && std::erase_if(files_.entries, is_changed) > 0)
         save();
+}
+
+// The files lie perhaps on a server whose clock goes otherwise, so the newest one tells the time.
+void InstallLog::complete(const std::string& version)
+{
+    uint64_t newest = 0;
+    for (const std::string& file : files_.entries)
+        newest = std::max(newest, time_written(file));
+    ini_write("Anzahl", "Files", static_cast<int>(files_.entries.size()), path_);
+    ini_write("Update", "Stand", std::to_string(newest), path_);
+    ini_write("Update", "Version", version, path_);
+}
+
+bool InstallLog::has_file(const std::string& file) const
+{
+    return std::ranges::any_of(files_.entries,
+                               [&](const std::string& entry) { return equal_ignoring_case(entry, file); });
 }
 
 bool InstallLog::save() const

@@ -14,8 +14,9 @@ public:
     void add_folder(const std::string& folder);
     void add_file(const std::string& file) { files_.add(file); }
     void forget_changed_templates();  // saved since the installation, they are the user's own
+    bool has_file(const std::string& file) const;
     bool save() const;
-    int file_count() const { return static_cast<int>(files_.entries.size()); }
+    void complete(const std::string& version);  // all is made
     const std::string& path() const { return path_; }
 
 private:

@@ -17,6 +17,13 @@ struct SetupProductRecord {
     std::string folder_word;       // the user's documents lie in that folder of the program
 };
 
+// What becomes of the program folder
+enum class InstallKind {
+    first,          // all is made
+    update,         // the program is renewed; what users have made and set there stays
+    this_computer,  // another one has installed the program: only links and the double click on labels
+};
+
 // One run of the installer. Folders end with a backslash.
 struct InstallRun {
     std::string setup_folder;    // the medium
@@ -27,6 +34,7 @@ struct InstallRun {
     HWND main_window = nullptr;
 
     // What the user chose
+    InstallKind kind = InstallKind::first;
     std::string program_folder, group_name;
     std::string user_name, company;
     bool ends_unasked = false;

@@ -38,16 +38,22 @@ int clicked_control(UINT message, WPARAM wparam)
 void inst_run_wizard(InstallRun& run)
 {
     constexpr struct {
-        int dialog;
+        const char* dialog;
         DLGPROC procedure;
-    } order[] = {{316, StartPageProc},      {300, WelcomePageProc},       {301, LicenceAgreementPageProc},
-                 {302, UserInfoPageProc},   {304, TargetFolderPageProc},  {305, ProgramGroupPageProc},
-                 {307, CopyPageProc},       {310, FinishPageProc},        {320, ServerNotePageProc},
-                 {319, DataFolderPageProc}, {321, AppServerNotePageProc}, {322, HelpFilesPageProc}};
+    } order[] = {{"START_PAGE", StartPageProc},
+                 {"WELCOME_PAGE", WelcomePageProc},
+                 {"LICENCE_PAGE", LicenceAgreementPageProc},
+                 {"USER_PAGE", UserInfoPageProc},
+                 {"FOLDER_PAGE", TargetFolderPageProc},
+                 {"GROUP_PAGE", ProgramGroupPageProc},
+                 {"COPY_PAGE", CopyPageProc},
+                 {"FINISH_PAGE", FinishPageProc},
+                 {"SERVER_PAGE", ServerNotePageProc},
+                 {"DATA_FOLDER_PAGE", DataFolderPageProc}};
     const std::string title = ui_string(setup_txt::fennmoor) + run.product.display_name;
     std::vector<SheetPage> pages;
     for (const auto& [dialog, procedure] : order)
-        pages.push_back({MAKEINTRESOURCEA(dialog), 0, procedure, nullptr, title.c_str()});
+        pages.push_back({dialog, 0, procedure, nullptr, title.c_str()});
     const bool with_start_page = run.setting("START", "CD") == "1";
     run_wizard(run.main_window, setup_txt::installation_125, pages, with_start_page ? 0 : 1, &run, false);
 }

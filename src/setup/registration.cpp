@@ -10,6 +10,7 @@
 #include "support/handles.h"
 #include "support/paths.h"
 #include "support/text.h"
+#include "support/version.h"
 
 static const std::string file_type = "Text.Document", open_command = "\\shell\\open\\command";
 
@@ -45,13 +46,40 @@ bool inst_associate_extension(const std::string& program, const std::string& ext
     return written;
 }
 
-void remove_association(const std::string& program, const std::string& extension)
+bool remove_association(const std::string& program, const std::string& extension)
 {
+    bool removed = false;
     for (const std::string& key : {"." + extension, file_type})
         if (equal_ignoring_case(read_class(key + open_command), command_of(program)))
-            SHDeleteKeyA(HKEY_CLASSES_ROOT, key.c_str());
+            removed = SHDeleteKeyA(HKEY_CLASSES_ROOT, key.c_str()) == ERROR_SUCCESS;
     tell_explorer();
+    return removed;
 }
+
+static std::string list_key(const std::string& uninstaller)
+{
+    return "Software\\Microsoft\\Windows\\CurrentVersion\\Uninstall\\Quorvantel " + file_stem(uninstaller);
+}
+
+bool list_program(const std::string& title, const std::string& program, const std::string& uninstaller)
+{
+    const std::string key = list_key(uninstaller);
+    const std::pair<const char*, std::string> values[] = {{"DisplayName", title},
+                                                          {"DisplayVersion", version_text},
+                                                          {"DisplayIcon", program},
+                                                          {"InstallLocation", app_get_folder(program)},
+                                                          {"UninstallString", '"' + uninstaller + '"'}};
+    bool written = true;
+    for (const auto& [name, value] : values)
+        written &= SHSetValueA(HKEY_LOCAL_MACHINE, key.c_str(), name, REG_SZ, value.c_str(),
+                               static_cast<DWORD>(value.size() + 1)) == ERROR_SUCCESS;
+    const DWORD yes = 1;
+    for (const char* name : {"NoModify", "NoRepair"})
+        SHSetValueA(HKEY_LOCAL_MACHINE, key.c_str(), name, REG_DWORD, &yes, sizeof yes);
+    return written;
+}
+
+void unlist_program(const std::string& uninstaller) { SHDeleteKeyA(HKEY_LOCAL_MACHINE, list_key(uninstaller).c_str()); }
 
 static bool call_driver(const std::string& driver, const char* entry)
 {
@@ -108,4 +136,11 @@ bool let_users_write(const std::string& folder)
     const std::unique_ptr<void, FreeLocal> free_after(after);
     return SetNamedSecurityInfoA(path.data(), SE_FILE_OBJECT, DACL_SECURITY_INFORMATION, nullptr, nullptr, after,
                                  nullptr) == ERROR_SUCCESS;
+}
+
+bool is_running(const std::string& program)
+{
+    const UniqueHandle file(CreateFileA(program.c_str(), GENERIC_WRITE, FILE_SHARE_READ | FILE_SHARE_WRITE, nullptr,
+                                        OPEN_EXISTING, FILE_ATTRIBUTE_NORMAL, nullptr));
+    return !file && GetLastError() == ERROR_SHARING_VIOLATION;
 }

@@ -2,12 +2,13 @@
 
 #include <algorithm>
 
+#include "setup/controls.h"
+#include "support/path_root.h"
 #include "support/paths.h"
 #include "ui/choosers.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 
-constexpr int id_label = 100, id_text = 200, id_browse = 999;
 constexpr int most_letters_of_folder = 99, most_letters_of_group = 49;
 
 static bool has_plain_parts(std::string_view folder)
@@ -22,44 +23,51 @@ static bool has_plain_parts(std::string_view folder)
     return true;
 }
 
-FolderFault inst_check_folder(std::string& folder, const std::string& windows_folder)
+FolderFault inst_check_folder(const std::string& folder, const std::string& windows_folder)
 {
-    if (folder.size() < 3 || folder.size() > most_letters_of_folder || folder.substr(1, 2) != ":\\")
+    const std::string whole = with_backslash(folder), root = path_root(folder);
+    if (root.empty() || folder.size() > most_letters_of_folder)
         return FolderFault::incomplete;
-    std::replace(folder.begin(), folder.end(), ' ', '_');
-    const bool is_drive = folder.size() == 3;  // on which all else lies
-    const bool is_in_windows = upper(with_backslash(folder)).starts_with(upper(with_backslash(windows_folder)));
-    return is_drive || is_in_windows || !has_plain_parts(folder.substr(3)) ? FolderFault::forbidden : FolderFault::none;
+    const bool is_drive = whole == root && !root.starts_with("\\\\");  // on which all else lies
+    const bool is_in_windows = upper(whole).starts_with(upper(with_backslash(windows_folder)));
+    return is_drive || is_in_windows || !has_plain_parts(std::string_view(whole).substr(root.size()))
+               ? FolderFault::forbidden
+               : FolderFault::none;
 }
 
 static void browse(HWND dialog)
 {
-    const auto folder = ui_choose_folder(dialog, ui_get_text(dialog, id_text));
+    const auto folder = ui_choose_folder(dialog, ui_get_text(dialog, id_entry));
     if (!folder)
         return;
     if (drive_type(folder->substr(0, 3)) == DRIVE_CDROM)
         ui_message(dialog, setup_txt::laufwerk_hat_nicht_genug_freien, setup_txt::installation_216);
     else
-        ui_set_text(dialog, id_text, *folder);
+        ui_set_text(dialog, id_entry, *folder);
 }
 
 static bool take_folder(HWND dialog, InstallRun& run)
 {
-    std::string folder = ui_get_text(dialog, id_text);
+    const std::string folder = ui_get_text(dialog, id_entry);
     const FolderFault fault = inst_check_folder(folder, run.windows_folder);
     if (fault == FolderFault::incomplete)
         MessageBeep(MB_OK);
     else if (fault == FolderFault::forbidden)
         ui_message(dialog, setup_txt::waehlen_sie_bitte_ein_anderes, setup_txt::hinweis, MB_OK | MB_ICONERROR);
-    else
+    else if (!is_within_reach(folder))
+        ui_message(dialog, fill_in(setup_txt::prozent_s_ist_nicht_erreichbar, {folder}), setup_txt::hinweis,
+                   MB_OK | MB_ICONERROR);
+    else {
         run.program_folder = with_backslash(folder);
-    ui_focus(dialog, id_text);
-    return fault == FolderFault::none;
+        return true;
+    }
+    ui_focus(dialog, id_entry);
+    return false;
 }
 
 static bool take_group(HWND dialog, InstallRun& run)
 {
-    const std::string name = trimmed(ui_get_text(dialog, id_text));
+    const std::string name = trimmed(ui_get_text(dialog, id_entry));
     const bool is_good = name.size() >= 3 && is_plain_file_name(name);
     if (is_good)
         run.group_name = name;
@@ -68,32 +76,33 @@ static bool take_group(HWND dialog, InstallRun& run)
     return is_good;
 }
 
-constexpr DialogControl folder_controls[] = {{id_label, setup_txt::verzeichnis}, {id_browse, setup_txt::durchsuchen}};
+constexpr DialogControl folder_controls[] = {{id_entry_label, setup_txt::verzeichnis},
+                                             {id_entry_browse, setup_txt::durchsuchen}};
 constexpr DialogLook folder_look = {.title = setup_txt::installation_216, .controls = folder_controls};
 
 static void set_up_folder(HWND dialog)
 {
-    SendDlgItemMessageA(dialog, id_text, EM_LIMITTEXT, most_letters_of_folder, 0);
-    ui_set_text(dialog, id_text, app_get_folder(dialog_record<InstallRun>(dialog).program_folder));
-    ui_focus(dialog, id_text);
+    SendDlgItemMessageA(dialog, id_entry, EM_LIMITTEXT, most_letters_of_folder, 0);
+    ui_set_text(dialog, id_entry, app_get_folder(dialog_record<InstallRun>(dialog).program_folder));
+    ui_focus(dialog, id_entry);
 }
 
 static void on_folder_command(HWND dialog, int control, int)
 {
-    if (control == id_browse)
+    if (control == id_entry_browse)
         browse(dialog);
     else if (control == IDCANCEL || (control == IDOK && take_folder(dialog, dialog_record<InstallRun>(dialog))))
         EndDialog(dialog, control);
 }
 
-constexpr DialogControl group_controls[] = {{id_label, setup_txt::gruppenname}};
+constexpr DialogControl group_controls[] = {{id_entry_label, setup_txt::gruppenname}};
 constexpr DialogLook group_look = {.title = setup_txt::installation_216, .controls = group_controls};
 
 static void set_up_group(HWND dialog)
 {
-    SendDlgItemMessageA(dialog, id_text, EM_LIMITTEXT, most_letters_of_group, 0);
-    ui_set_text(dialog, id_text, dialog_record<InstallRun>(dialog).group_name);
-    ui_focus(dialog, id_text);
+    SendDlgItemMessageA(dialog, id_entry, EM_LIMITTEXT, most_letters_of_group, 0);
+    ui_set_text(dialog, id_entry, dialog_record<InstallRun>(dialog).group_name);
+    ui_focus(dialog, id_entry);
 }
 
 static void on_group_command(HWND dialog, int control, int)
@@ -104,9 +113,9 @@ static void on_group_command(HWND dialog, int control, int)
 
 void choose_program_folder(HWND owner, InstallRun& run)
 {
-    run_dialog(owner, MAKEINTRESOURCEA(317), dialog_procedure<folder_look, set_up_folder, on_folder_command>, &run);
+    run_dialog(owner, "PROGRAM_FOLDER", dialog_procedure<folder_look, set_up_folder, on_folder_command>, &run);
 }
 void choose_group_name(HWND owner, InstallRun& run)
 {
-    run_dialog(owner, MAKEINTRESOURCEA(156), dialog_procedure<group_look, set_up_group, on_group_command>, &run);
+    run_dialog(owner, "GROUP_NAME", dialog_procedure<group_look, set_up_group, on_group_command>, &run);
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "setup/controls.h"
 #include "setup/install_log.h"
 #include "setup/registration.h"
 #include "setup/shell_links.h"
@@ -10,12 +11,14 @@
 #include "support/copy_file.h"
 #include "support/files.h"
 #include "support/folders.h"
-#include "support/handles.h"
+#include "support/instance_folder.h"
 #include "support/message.h"
+#include "support/path_root.h"
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/file_errors.h"
 #include "ui/property_sheet.h"
 
 // The log could name anything: only what lies in the program folder is ours, and no link may lead out of it.
@@ -50,28 +53,6 @@ static void uninst_delete_logged_files(const UninstallRun& run, const std::vecto
     }
 }
 
-// The program writes them itself, for each computer in a folder of its own.
-static void uninst_delete_ini_files(const UninstallRun& run)
-{
-    const std::string program_ini = run.program_name + ".ini",
-                      settings = with_backslash(run.program_folder + settings_folder);
-    if (const std::string ini = run.windows_folder + program_ini; equal_ignoring_case(
-            ini_read("Path", "SETUP", "", ini), run.program_folder))  // not that of a later installation
-        DeleteFileA(ini.c_str());
-    DeleteFileA((run.program_folder + "inst.ini").c_str());
-
-    std::vector<std::string> settings_folders = {settings};
-    for (const FolderEntry& entry : list_folder(settings))
-        if (entry.is_folder)
-            settings_folders.push_back(settings + entry.name + "\\");
-    std::vector<std::string> names = {program_ini, "zor_vrel.ini", "kvt2.ini", app_get_file_name(run.log)};
-    names.insert(names.end(), std::begin(written_settings), std::end(written_settings));
-    for (const std::string& folder : settings_folders)
-        for (const std::string& name : names)
-            if (is_inside(run, folder + name))
-                DeleteFileA((folder + name).c_str());
-}
-
 // Folders that hold something stay. Those inside others come first.
 static void delete_empty_folders(const UninstallRun& run)
 {
@@ -93,29 +74,85 @@ static void delete_empty_folders(const UninstallRun& run)
     }
 }
 
+// Where the labels lie that all computers use, the next installation has to know as well.
+static void delete_network_ini(const UninstallRun& run)
+{
+    const std::string ini = run.program_folder + "inst.ini";
+    if (!is_absolute_path(ini_read("Daten", "Path", "", ini)))
+        DeleteFileA(ini.c_str());
+}
+
+static void delete_program_folder(const UninstallRun& run, FileProgress& progress)
+{
+    InstallLog(run.log).forget_changed_templates();
+    const std::vector<std::string> files = logged_files(run.log);
+    unregister_drivers(run, files);
+    uninst_delete_logged_files(run, files, progress);
+    delete_network_ini(run);
+    delete_empty_folders(run);
+}
+
 constexpr const char* document_extension = "DS1";
+
+static std::string program_file(const std::string& program_folder)
+{
+    return with_backslash(program_folder) + ui_string(dismantler_txt::quorvantel_server_demo_exe);
+}
+
+// Labels open with it from now on.
+static void return_to_other_installation(const UninstallRun& run)
+{
+    for (const FolderEntry& entry : list_folder(run.windows_folder, "Dismantler*.ini")) {
+        const std::string folder = ini_read("Path", "Execute", "", run.windows_folder + entry.name);
+        if (equal_ignoring_case(folder, run.program_folder) || !file_exists(program_file(folder)))
+            continue;
+        inst_associate_extension(program_file(folder), document_extension);
+        ini_write("Path", "SETUP", folder, run.windows_folder + run.program_name + ".ini");
+        return;
+    }
+}
+
+// All that Windows knows of the program
+static void forget_program(const UninstallRun& run)
+{
+    const std::string uninstaller = app_set_extension(run.log, ".exe"),
+                      ini = run.windows_folder + run.program_name + ".ini";
+    for (const std::string& folder : {desktop_folder(), program_group_folder(run.group_name)})
+        delete_program_links(folder, run.program_folder, uninstaller);
+    unlist_program(uninstaller);
+    if (equal_ignoring_case(ini_read("Path", "SETUP", "", ini),
+                            run.program_folder))  // not that of a later installation
+        DeleteFileA(ini.c_str());
+    if (remove_association(program_file(run.program_folder), document_extension))
+        return_to_other_installation(run);
+}
 
 bool uninst_delete_program(const UninstallRun& run, FileProgress& progress)
 {
     constexpr size_t drive_length = 3;
     if (run.program_folder.size() <= drive_length)
         return false;  // the log is damaged
-    InstallLog(run.log).forget_changed_templates();
-    const std::vector<std::string> files = logged_files(run.log);
-    unregister_drivers(run, files);
-    uninst_delete_logged_files(run, files, progress);
-    uninst_delete_ini_files(run);
-    delete_empty_folders(run);
-    remove_association(run.program_folder + run.program_name + ".exe", document_extension);
-    const std::string group = program_group_folder(run.group_name);
-    for (const std::string& folder : {desktop_folder(), group})
-        delete_dead_links(folder, run.program_folder, app_set_extension(run.log, ".exe"));
+    if (run.for_all)
+        delete_program_folder(run, progress);
+    forget_program(run);
+    const std::vector<std::string> files = run.for_all ? logged_files(run.log) : std::vector<std::string>();
     if (std::ranges::none_of(files, [&](const std::string& file) { return is_inside(run, file) && file_exists(file); }))
         DeleteFileA(run.log.c_str());  // else it can be tried again
     if (list_folder(run.windows_folder, "Dismantler*.ini").empty())
         DeleteFileA((run.windows_folder + "m_s.ini").c_str());  // the user's name, proposed by the next installation
     progress.all_done();
+    const std::string group = program_group_folder(run.group_name);
     return !folder_exists(group) || !list_folder(group).empty() || RemoveDirectoryA(group.c_str());
+}
+
+// Whose settings lie in the program folder
+static std::vector<std::string> other_computers(const UninstallRun& run)
+{
+    std::vector<std::string> others;
+    for (const FolderEntry& entry : list_folder(run.program_folder + settings_folder))
+        if (entry.is_folder && !equal_ignoring_case(entry.name, computer_name()))
+            others.push_back(entry.name);
+    return others;
 }
 
 UninstallRun uninst_read_log(const std::string& log)
@@ -128,6 +165,7 @@ UninstallRun uninst_read_log(const std::string& log)
     const std::string folder =
         ini_read("Path", "Execute", ui_string(dismantler_txt::c_zor_quorvantel_server_demo), run.log);
     run.program_folder = with_backslash(full_path(folder));
+    run.for_all = !logged_files(log).empty();
     return run;
 }
 
@@ -143,28 +181,37 @@ static std::optional<INT_PTR> uninstall_page(HWND page, int title, UINT message,
     return wizard_page(page, message, wparam, lparam);
 }
 
-static bool is_running(const UninstallRun& run)
+// False when the user does not want it after all
+static bool agrees(HWND page, UninstallRun& run)
 {
-    const std::string program = run.program_folder + run.program_name + ".exe";
-    const UniqueHandle file(CreateFileA(program.c_str(), GENERIC_WRITE, FILE_SHARE_READ | FILE_SHARE_WRITE, nullptr,
-                                        OPEN_EXISTING, FILE_ATTRIBUTE_NORMAL, nullptr));
-    return !file && GetLastError() == ERROR_SHARING_VIOLATION;
+    const std::string folder = app_get_folder(run.program_folder);
+    const std::vector<std::string> others = run.for_all ? other_computers(run) : std::vector<std::string>();
+    if (others.empty())
+        return ui_message(page, fill_in(dismantler_txt::wollen_sie_das_programm_wirklich, {folder}),
+                          dismantler_txt::deinstallation_138, MB_YESNO | MB_ICONEXCLAMATION) == IDYES;
+    const int answer =
+        ui_message(page, fill_in(dismantler_txt::auch_andere_rechner, {folder, ui_list_names(others)}),
+                   dismantler_txt::deinstallation_138, MB_YESNOCANCEL | MB_ICONEXCLAMATION | MB_DEFBUTTON2);
+    run.for_all = answer == IDYES;
+    return answer != IDCANCEL;
 }
 
-static bool uninstall(HWND page, const UninstallRun& run)
+static bool uninstall(HWND page, UninstallRun& run)
 {
-    constexpr int id_strip = 104, id_file = 105;
-    if (is_running(run)) {
+    if (!is_within_reach(run.program_folder)) {
+        ui_message(page, fill_in(dismantler_txt::prozent_s_ist_nicht_erreichbar, {run.program_folder}),
+                   dismantler_txt::deinstallation_138);
+        return false;
+    }
+    if (!agrees(page, run))
+        return false;
+    if (run.for_all && is_running(program_file(run.program_folder))) {
         ui_message(page, dismantler_txt::bitte_beenden_sie_zuerst_das, dismantler_txt::deinstallation_138);
         return false;
     }
-    if (ui_message(page,
-                   fill_in(dismantler_txt::wollen_sie_das_programm_wirklich, {app_get_folder(run.program_folder)}),
-                   dismantler_txt::deinstallation_138, MB_YESNO | MB_ICONEXCLAMATION) != IDYES)
-        return false;
     wizard_page_title(page, dismantler_txt::deinstallations_status_bitte_druecken);
     wizard_offer(page, false, WizardStep::none);
-    FileProgress progress(page, id_strip, id_file, static_cast<int>(logged_files(run.log).size()));
+    FileProgress progress(page, id_removed_strip, id_removed_file, static_cast<int>(logged_files(run.log).size()));
     if (!uninst_delete_program(run, progress))
         ui_message(page, dismantler_txt::kann_gruppe_nicht_loeschen, dismantler_txt::fehler);
     return true;
@@ -172,14 +219,13 @@ static bool uninstall(HWND page, const UninstallRun& run)
 
 static INT_PTR CALLBACK UninstallPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    constexpr int id_program = 100, id_folder_label = 301, id_folder = 1015;
     if (auto done = uninstall_page(page, dismantler_txt::programm_entfernen, message, wparam, lparam))
         return *done;
-    const auto& run = dialog_record<UninstallRun>(page);
+    auto& run = dialog_record<UninstallRun>(page);
     if (message == WM_INITDIALOG) {
-        ui_set_text(page, id_program, dismantler_txt::quorvantel_server_demo);
-        ui_set_text(page, id_folder_label, dismantler_txt::verzeichnis);
-        ui_set_text(page, id_folder, app_get_folder(run.program_folder));
+        ui_set_text(page, id_removed_program, dismantler_txt::quorvantel_server_demo);
+        ui_set_text(page, id_removed_folder_label, dismantler_txt::verzeichnis);
+        ui_set_text(page, id_removed_folder, app_get_folder(run.program_folder));
         ui_center_window(GetParent(page));
     }
     switch (notice_code(message, lparam)) {
@@ -206,8 +252,8 @@ static INT_PTR CALLBACK UninstallFinishPageProc(HWND page, UINT message, WPARAM 
 
 void uninst_run_wizard(HWND owner, UninstallRun& run)
 {
-    const SheetPage pages[] = {{MAKEINTRESOURCEA(311), dismantler_txt::deinstallation_1, UninstallPageProc},
-                               {MAKEINTRESOURCEA(310), dismantler_txt::deinstallation_1, UninstallFinishPageProc}};
+    const SheetPage pages[] = {{"REMOVE_PAGE", dismantler_txt::deinstallation_1, UninstallPageProc},
+                               {"REMOVED_PAGE", dismantler_txt::deinstallation_1, UninstallFinishPageProc}};
     run_wizard(owner, dismantler_txt::deinstallation_103, pages, 0, &run, false);
 }
 

@@ -1,17 +1,16 @@
 #include "setup/wizard_look.h"
 
+#include "setup/controls.h"
 #include "support/gdi.h"
 #include "support/window_class.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/property_sheet.h"
 
-constexpr int id_picture = 999;
-
 static RECT title_strip(HWND page)
 {
     constexpr int height = 33, gap = 10;
-    const RECT picture = ui_place_of(page, id_picture);
+    const RECT picture = ui_place_of(page, id_side_picture);
     RECT room;
     GetClientRect(page, &room);
     return {picture.right + gap, picture.bottom - height, room.right, picture.bottom};

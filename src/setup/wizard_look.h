@@ -8,8 +8,8 @@
 #include "support/text.h"
 #include "ui/wait_cursor.h"
 
-// How the pages of the installer and of the uninstaller look: a picture on the left (control 999), beside it a white
-// strip with the title, which is the text of the page's own window.
+// How the pages of the installer and of the uninstaller look: a picture on the left (id_side_picture), beside it a
+// white strip with the title, which is the text of the page's own window.
 
 // What every page does. Without a result the message is the page's own.
 std::optional<INT_PTR> wizard_page(HWND page, UINT message, WPARAM wparam, LPARAM lparam);

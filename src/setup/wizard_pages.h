@@ -19,8 +19,6 @@ INT_PTR CALLBACK CopyPageProc(HWND, UINT, WPARAM, LPARAM);
 INT_PTR CALLBACK FinishPageProc(HWND, UINT, WPARAM, LPARAM);
 INT_PTR CALLBACK ServerNotePageProc(HWND, UINT, WPARAM, LPARAM);
 INT_PTR CALLBACK DataFolderPageProc(HWND, UINT, WPARAM, LPARAM);
-INT_PTR CALLBACK AppServerNotePageProc(HWND, UINT, WPARAM, LPARAM);
-INT_PTR CALLBACK HelpFilesPageProc(HWND, UINT, WPARAM, LPARAM);
 
 // What all of them do, with the question before leaving. The title may name the product. Without a result the message
 // is the page's own.

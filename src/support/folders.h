@@ -7,6 +7,7 @@ inline constexpr const char* settings_folder = "DIZOVO";  // in the program fold
 struct ProgramFolders {
     std::string program;     // may lie on a file server
     std::string settings;    // of this computer: a folder of its name in settings_folder
+    std::string user_files;  // own formats, adjustments, presets ...: the program folder, or the user's own folder
     std::string temp;        // of this computer and run alone, below "0#tmps\"
     std::string backup;      // "BackUp\"
     std::string data;        // the label files, as the user gave it

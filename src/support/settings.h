@@ -5,7 +5,6 @@
 
 inline constexpr const char *program_ini = "Quorvantel_Server_Demo.ini", *dialogs_ini = "iPOSDIALOG.ini",
                             *format_list_ini = "iauswDIALOG.ini", *own_formats_ini = "zorform.ini";
-inline constexpr const char* written_settings[] = {program_ini, dialogs_ini, format_list_ini, own_formats_ini};
 
 std::string ini_read(const std::string& section, const std::string& key, const std::string& otherwise = "",
                      const std::string& file = program_ini);

@@ -15,7 +15,7 @@ CharColors text_char_colors(const ElementRecord& element)
 
 static constexpr const char* extension = ".@ol";
 
-static std::string preset_folder() { return join_path(folders.program, "char_col"); }
+static std::string preset_folder() { return join_path(folders.user_files, "char_col"); }
 std::string text_char_color_file(const std::string& name)
 {
     return join_path(preset_folder(), with_extension(name, extension));

@@ -22,9 +22,6 @@ struct HelpRequest {
 inline HelpRequest help_request;
 bool help_wanted();  // F1 was pressed; asked once, then forgotten
 
-// Copies the help files to a folder of this computer, for programs started from a file server. False when cancelled.
-bool help_show_remote_help_dialog();
-
 // Tests put their own functions here.
 extern void (*open_help_page)(HWND owner, const std::string& help_file, const std::string& page);
 extern bool (*start_program)(const std::string& program, const std::string& arguments);

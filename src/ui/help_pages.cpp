@@ -5,10 +5,12 @@
 
 #include "strings_main.h"
 #include "support/clock.h"
+#include "support/file_stamp.h"
 #include "support/folders.h"
+#include "support/local_folder.h"
 #include "support/message.h"
+#include "support/path_root.h"
 #include "support/paths.h"
-#include "support/settings.h"
 #include "ui/help.h"
 #include "ui/wait_cursor.h"
 
@@ -41,30 +43,23 @@ static void open_in_viewer(HWND owner, const std::string& help_file, const std::
 }
 void (*open_help_page)(HWND, const std::string&, const std::string&) = open_in_viewer;
 
-// This computer's own, else the one that was given when the program was installed for the network.
-static std::string folder_of_help_copy()
-{
-    const std::string own = ini_read("CHM", "Path");
-    const std::string installed = own.empty() ? ini_read("CHM", "Path", "", folders.program + "inst.ini") : "";
-    return !installed.empty() && folder_exists(installed) ? installed : own;
-}
-
-// The viewer refuses pages on file servers, so a program started from one takes a copy on this computer.
+// The viewer refuses pages on file servers, so there it gets a copy on this computer, which follows each update.
 static std::string local_help_file(const std::string& help_file)
 {
-    if (!folders.program.starts_with('\\'))
+    if (!lies_on_server(help_file))
         return help_file;
-    std::string folder = folder_of_help_copy();
-    if (folder.empty() && help_show_remote_help_dialog())
-        folder = folder_of_help_copy();
-    return folder.empty() ? "" : join_path(folder, app_get_file_name(help_file));
+    const std::string copy = local_folder("Hilfe") + app_get_file_name(help_file);
+    const auto now = read_file_stamp(help_file);
+    if (now && now != read_file_stamp(copy))
+        CopyFileA(help_file.c_str(), copy.c_str(), FALSE);  // fails while the old one is open, which is good enough
+    return copy;
 }
 
-// Empty when there is none: the user was told, or did not want the copy.
+// Empty when there is none: the user was told.
 static std::string find_help_file(HWND owner, const std::string& help_file)
 {
     const std::string local = local_help_file(help_file);
-    if (local.empty() || file_exists(local))
+    if (file_exists(local))
         return local;
     ui_message(owner, fill_in(txt::die_datei_prozent_s_ist_nicht, {help_file}));
     return "";

@@ -7,6 +7,7 @@
 #include "main_window.h"
 #include "support/files.h"
 #include "support/instance_folder.h"
+#include "support/local_folder.h"
 #include "support/settings.h"
 #include "ui/command_numbers.h"
 #include "ui/help.h"
@@ -76,7 +77,7 @@ TEST_F(Start, ShowsTheSample)
 // What was rescued can only be read with the formats. The user would be promised work that does not come.
 TEST_F(Start, OffersNoEmptyLabelAfterACrash)
 {
-    const std::string shared = app_local_folder("0#tmps");
+    const std::string shared = local_folder("0#tmps");
     delete_folder(shared);
     SheetFormat format;
     format.code = "iv", format.columns = 2, format.rows = 5;
@@ -214,6 +215,27 @@ TEST_F(Start, KeepsSettingsElsewhereWhenItsFolderIsReadOnly)
     EXPECT_FALSE(own.starts_with("Z:\\sys"));
 }
 
+TEST_F(Start, GivesUsersWhoMayNotWriteThereTheirOwnCopyOfWhatTheyChange)
+{
+    const std::string program = folder / "Ordner\\", own = local_folder("Eigene Dateien");
+    delete_folder(own);
+    create_folders(program + "Kataloge");
+    for (const char* file : {"redevuve.vur", "eZORVERRGB0.lib", "Kataloge\\alle.kds", "Quorvantel.chm"})
+        write_file(program + file, "x");
+    EXPECT_EQ(program, app_user_files_folder(program));
+    // Where the program tries out whether it can write
+    create_folders(program + "probe-" + computer_name() + std::to_string(GetCurrentProcessId()) + ".tmp");
+    EXPECT_EQ(own, app_user_files_folder(program));
+    for (const char* file : {"redevuve.vur", "eZORVERRGB0.lib", "Kataloge\\alle.kds"})
+        EXPECT_TRUE(file_exists(own + file)) << file;
+    EXPECT_FALSE(file_exists(own + "Quorvantel.chm"));
+
+    DeleteFileA((own + "redevuve.vur").c_str());
+    app_user_files_folder(program);
+    EXPECT_FALSE(file_exists(own + "redevuve.vur")) << "what the user has deleted does not come back";
+    delete_folder(own);
+}
+
 TEST(DataFolder, IsThatOfTheInstallationUntilTheUserChoosesAnother)
 {
     const TestFolder folder;
@@ -228,6 +250,22 @@ TEST(DataFolder, IsThatOfTheInstallationUntilTheUserChoosesAnother)
     create_folders(folder / "Neuer Server");
     install("Neuer Server");
     EXPECT_EQ(folder / "Neuer Server", found_at_start());
+}
+
+TEST(DataFolder, IsAskedForWhereTheUserMayNotWriteIntoTheUsualOne)
+{
+    const TestFolder folder;
+    ini_write("Daten", "Path", ".\\Ordner", folder / "inst.ini");
+    // Where the program tries out whether it can write
+    create_folders(folder / ("Ordner\\probe-" + computer_name() + std::to_string(GetCurrentProcessId()) + ".tmp"));
+    UiScript user({[](HWND dialog) {
+        SetDlgItemTextA(dialog, 1093, "D:\\Meine Etiketten");
+        return press(dialog, IDOK), true;
+    }});
+    for (int start = 0; start < 2; ++start) {
+        app_find_data_folder();
+        EXPECT_EQ("D:\\Meine Etiketten", folders.data);
+    }
 }
 
 TEST(CommandLine, NamesAFileOrAFormat)

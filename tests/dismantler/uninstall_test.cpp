@@ -41,15 +41,13 @@ protected:
 
 TEST_F(Uninstall, LeavesNothing)
 {
-    const std::string settings = program + "DIZOVO\\PC-7\\";
-    create_folders(settings);
+    create_folders(program + "DIZOVO\\PC-7");
     create_folders(program + "BackUp");
     write_file(program + "vorlagen\\~1a4-0.neu", std::string("x"));  // the installer was ended while it wrote
     write_file(medium.windows() + "m_s.ini", std::string("x"));
     create_folders(program + "Ordner\\Aktenordner");
-    for (const std::string& ini : {settings + "Quorvantel_Server_Demo.ini", settings + "iPOSDIALOG.ini",
-                                   program + "inst.ini", medium.windows() + "Quorvantel_Server_Demo.ini"})
-        ini_write("Path", "SETUP", program, ini);
+    ini_write("Path", "SETUP", program, medium.windows() + "Quorvantel_Server_Demo.ini");
+    ini_write("Daten", "Path", ".\\Ordner", program + "inst.ini");
     create_folders(medium.folder / "Start\\Fennmoor ®");
     inst_create_shell_link(medium.folder / "Start\\Fennmoor ®", "Programm", program + "Quorvantel_Server_Demo.exe");
     inst_create_shell_link(medium.folder / "Desktop", "Quorvantel Server Demo", program + "Quorvantel_Server_Demo.exe");
@@ -71,7 +69,6 @@ TEST_F(Uninstall, KeepsWhatTheUserMade)
     EXPECT_EQ(list_folder(medium.folder / "Start\\Fennmoor ®").size(), 1u);
 }
 
-// An update is an uninstallation and a new installation.
 TEST_F(Uninstall, AndTheNextInstallationKeepTemplatesThatTheUserChanged)
 {
     const auto install = [&] {
@@ -136,16 +133,28 @@ TEST_F(Uninstall, WaitsForTheProgramAndAsks)
     UninstallRun run = uninst_read_log(log.path());
     const std::string program_file = program + "Quorvantel_Server_Demo.exe";
     UniqueHandle running(CreateFileA(program_file.c_str(), GENERIC_READ, 0, nullptr, OPEN_EXISTING, 0, nullptr));
-    medium.answers.buttons = {IDOK, IDNO, IDYES};
+    medium.answers.buttons = {IDYES, IDOK, IDNO, IDYES};
     const auto next = [](HWND sheet) { return PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_NEXT, 0) != 0; };
     const auto told = [&](size_t count) {
         return [=, this](HWND) { return medium.answers.told.size() == count && file_exists(program_file); };
     };
-    UiScript user({next, told(1), [&](HWND) { return running.reset(), true; }, next, told(2), next,
+    UiScript user({next, told(2), [&](HWND) { return running.reset(), true; }, next, told(3), next,
                    [](HWND sheet) { return IsWindowVisible(GetDlgItem(sheet, 12325)) != 0; },
                    [](HWND sheet) { return PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_FINISH, 0) != 0; }});
     uninst_run_wizard(nullptr, run);
     EXPECT_TRUE(user.finished());
-    EXPECT_EQ(medium.answers.told[0], "Bitte beenden Sie zuerst das Programm!");
+    EXPECT_EQ(medium.answers.told[1], "Bitte beenden Sie zuerst das Programm!");
     EXPECT_FALSE(folder_exists(program));
+}
+
+TEST_F(Uninstall, DoesNothingWhileTheServerIsAway)
+{
+    ini_write("Path", "Execute", "Q:\\Etiketten\\", log.path());
+    UninstallRun run = uninst_read_log(log.path());
+    medium.answers.buttons = {IDOK, IDYES};
+    UiScript user({[](HWND sheet) { return PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_NEXT, 0) != 0; },
+                   [&](HWND sheet) { return !medium.answers.told.empty() && (press(sheet, IDCANCEL), true); }});
+    uninst_run_wizard(nullptr, run);
+    EXPECT_TRUE(medium.answers.told[0].starts_with("Q:\\Etiketten ist nicht erreichbar!"));
+    EXPECT_FALSE(logged_files(log.path()).empty());
 }

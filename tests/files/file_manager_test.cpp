@@ -20,6 +20,7 @@
 #include "program.h"
 #include "strings_main.h"
 #include "support/files.h"
+#include "support/settings.h"
 #include "ui.h"
 
 constexpr int id_files = 405, id_open = 602, id_name = 900, id_save = 702, id_delete_folder = 509, id_delete_file = 609;
@@ -297,6 +298,17 @@ TEST_F(FileManagement, ALabelThatCannotBeSavedAsSheetStaysAsItWas)
     EXPECT_EQ(g_open.document, before);
     EXPECT_TRUE(file_save_document(in_data_folder("Nummern.ds")));
     EXPECT_NE(g_open.document, before);
+}
+
+TEST_F(FileManagement, TakesAnotherFolderOnceWhileItsOwnIsAway)
+{
+    ini_write("Daten", "Path", folders.data = "Q:\\Etiketten");
+    answers.questions = {Answer::yes, Answer::no};  // another try, then another folder
+    answers.files = {folder / "Wein.ds"};
+    EXPECT_TRUE(file_save_manager(nullptr, kind_sheet));
+    EXPECT_TRUE(file_exists(folder / "Wein.ds"));
+    EXPECT_EQ(answers.told.size(), 2u);
+    EXPECT_EQ(ini_read("Daten", "Path"), "Q:\\Etiketten");
 }
 
 TEST_F(FileManagement, OpeningStopsWhenTheUserStays)

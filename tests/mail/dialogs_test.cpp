@@ -65,7 +65,7 @@ TEST(MailDialogs, ButtonLightsUpUnderTheMouse)
             button.take_over(GetDlgItem(dialog, IDOK));
         return CHoverButton::reflect(message, wparam, lparam).value_or(message == WM_INITDIALOG);
     };
-    HWND dialog = CreateDialogParamA(GetModuleHandleA(nullptr), MAKEINTRESOURCEA(2006), nullptr, answer, 0);
+    HWND dialog = CreateDialogParamA(GetModuleHandleA(nullptr), "ADDRESS_DIALOG", nullptr, answer, 0);
     ShowWindow(dialog, SW_SHOW);
     HWND window = GetDlgItem(dialog, IDOK);
     const auto paintings_with_mouse_at = [&](HWND target) {

@@ -92,11 +92,11 @@ TEST_F(ScanPicture, UserIsToldWhenThereIsNoScanner)
     EXPECT_FALSE(scanner_choose(nullptr));
     UiScript script({press_scan, press_scan, press_scan});
     EXPECT_FALSE(twain_show_scan_dialog(nullptr, ScanFor::label));
-    EXPECT_EQ(user.last(), "Bitte installieren Sie einen Scanner!");
+    EXPECT_TRUE(user.last().starts_with("Bitte installieren Sie einen Scanner!"));
     user.told.clear();
     load_twain = []() -> TwainEntry { return nullptr; };
     EXPECT_FALSE(twain_show_scan_dialog(nullptr, ScanFor::label));
-    EXPECT_EQ(user.last(), "Bitte installieren Sie einen Scanner!");
+    EXPECT_TRUE(user.last().starts_with("Bitte installieren Sie einen Scanner!"));
 
     user.told.clear();
     load_twain = []() -> TwainEntry { return TestScanner::entry; };

@@ -191,11 +191,14 @@ TEST(ProgramFolder, IsCheckedBeforeItIsTaken)
     const struct {
         std::string typed;
         FolderFault fault;
-        std::string taken = "";
     } cases[] = {
-        {"D:\\Meine Programme\\Etiketten", FolderFault::none, "D:\\Meine_Programme\\Etiketten"},
-        {"D:\\Etiketten\\", FolderFault::none, "D:\\Etiketten\\"},
-        {"C:\\WindowsEtiketten", FolderFault::none, "C:\\WindowsEtiketten"},
+        {"C:\\Program Files\\Etiketten", FolderFault::none},
+        {"D:\\Etiketten\\", FolderFault::none},
+        {"C:\\WindowsEtiketten", FolderFault::none},
+        {"\\\\server.firma.de\\Programme", FolderFault::none},
+        {"\\\\server\\Programme\\Etiketten", FolderFault::none},
+        {"\\\\server", FolderFault::incomplete},
+        {"\\\\server\\Programme\\..\\b", FolderFault::forbidden},
         {"Programme", FolderFault::incomplete},
         {"D:Etiketten", FolderFault::incomplete},
         {"D:\\" + std::string(97, 'x'), FolderFault::incomplete},
@@ -206,11 +209,6 @@ TEST(ProgramFolder, IsCheckedBeforeItIsTaken)
         {"c:\\WINDOWS", FolderFault::forbidden},
         {"c:\\windows\\Etiketten", FolderFault::forbidden},
     };
-    for (const auto& [typed, fault, taken] : cases) {
-        std::string folder = typed;
-        EXPECT_EQ(inst_check_folder(folder, "C:\\Windows\\"), fault) << typed;
-        if (fault == FolderFault::none) {
-            EXPECT_EQ(folder, taken);
-        }
-    }
+    for (const auto& [typed, fault] : cases)
+        EXPECT_EQ(inst_check_folder(typed, "C:\\Windows\\"), fault) << typed;
 }

@@ -1,10 +1,8 @@
 #include "ui/folder_dialogs.h"
 
 #include "program.h"
-#include "support/files.h"
 #include "support/settings.h"
 #include "ui.h"
-#include "ui/help.h"
 
 constexpr int id_folder = 1093, id_browse = 111;
 
@@ -38,27 +36,4 @@ TEST(FolderDialogs, TheDataFolderIsTakenAtOnceAndKept)
     EXPECT_TRUE(app_choose_data_folder());
     EXPECT_EQ("D:\\Meine Ordner", folders.data);
     EXPECT_EQ("D:\\Meine Ordner", ini_read("Daten", "Path"));
-}
-
-TEST(FolderDialogs, HelpFilesAreCopiedOrNothingIsKept)
-{
-    const TestFolder folder;
-    Answers answers;
-    write_file(folders.help_file, "Hilfe");
-    const std::string target = folder / "Kataloge";
-    answers.folders = {folder / "fehlt", target};
-    UiScript cancelling({press_button(id_browse), press_button(IDOK), press_button(IDCANCEL)});
-    EXPECT_FALSE(help_show_remote_help_dialog());
-    EXPECT_EQ("Dateien konnten nicht kopiert werden!", answers.last());
-    EXPECT_EQ("", ini_read("CHM", "Path"));
-
-    UiScript copying({press_button(id_browse), press_button(IDOK)});
-    EXPECT_TRUE(help_show_remote_help_dialog()) << "the first steps are missing, which does not matter";
-    EXPECT_TRUE(file_exists(target + "\\Quorvantel.chm"));
-    EXPECT_EQ(target, ini_read("CHM", "Path"));
-    UiScript looking({[&](HWND dialog) {
-        EXPECT_EQ(target, shown_folder(dialog));
-        return press(dialog, IDCANCEL), true;
-    }});
-    EXPECT_FALSE(help_show_remote_help_dialog());
 }

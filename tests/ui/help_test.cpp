@@ -3,6 +3,7 @@
 #include "program.h"
 #include "support/clock.h"
 #include "support/files.h"
+#include "support/local_folder.h"
 #include "support/settings.h"
 #include "ui.h"
 
@@ -79,23 +80,24 @@ TEST_F(HelpTest, AMissingViewerIsToldOnce)
     EXPECT_EQ(answers_.told.size(), 1u);
 }
 
-TEST_F(HelpTest, FromAFileServerTheLocalCopyIsShown)
+TEST_F(HelpTest, FromAFileServerALocalCopyIsShownWhichFollowsUpdates)
 {
-    folders.program = "\\\\server\\zor\\";
-    write_file(folder_ / "Quorvantel.chm", "x");
-    ini_write("CHM", "Path", folder_ / "Kataloge");
-    write_file(folder_ / "Kataloge\\Quorvantel.chm", "x");
-    help_show_topic(nullptr, "a.htm", "\\\\server\\zor\\Quorvantel.chm");
-    EXPECT_EQ(pages, std::vector{(folder_ / "Kataloge\\Quorvantel.chm") + "|a.htm"});
-}
-
-TEST_F(HelpTest, FromAFileServerTheCopyOfTheInstallationIsShown)
-{
-    folders.program = "\\\\?\\" + (folder_ / "");
-    ini_write("CHM", "Path", folder_ / "Kataloge", folders.program + "inst.ini");
-    write_file(folder_ / "Kataloge\\Quorvantel.chm", "x");
-    help_show_topic(nullptr, "a.htm", folders.program + "Quorvantel.chm");
-    EXPECT_EQ(pages, std::vector{(folder_ / "Kataloge\\Quorvantel.chm") + "|a.htm"});
+    const auto type_before = std::exchange(drive_type, [](const std::string&) { return UINT{DRIVE_REMOTE}; });
+    const std::string copy = local_folder("Hilfe") + "Quorvantel.chm";
+    for (const char* version : {"first", "2nd"}) {
+        write_file(folders.help_file, version);
+        now += 100000;
+        help_show_topic(nullptr, "a.htm");
+        EXPECT_EQ(pages.back(), copy + "|a.htm");
+        EXPECT_EQ(read_file(copy)->size(), strlen(version));
+    }
+    DeleteFileA(folders.help_file.c_str());  // the server is away
+    now += 100000;
+    help_show_topic(nullptr, "a.htm");
+    EXPECT_EQ(pages.size(), 3u);
+    EXPECT_TRUE(answers_.told.empty());
+    drive_type = type_before;
+    DeleteFileA(copy.c_str());
 }
 
 TEST_F(HelpTest, MoviesNeedAFolderAPlayerAndTheMovie)

@@ -1,9 +1,6 @@
 #pragma once
 #include "ui.h"
 
-#define id_support_link 1096
-#define id_article_link 1094
-#define id_german_article_link 1095
 #define id_data_folder 1093
 #define id_data_browse 111
 
