@@ -146,6 +146,28 @@ TEST(ForeignTables, AreReadByTheDriversOfWindows)
     EXPECT_EQ(odbc_missing_driver("Preise.db"), "Microsoft Paradox Driver");
 }
 
+// Labels from strangers name them. Drivers take what stands behind a ";" for a setting.
+TEST(ForeignTables, PathsAreNothingButPaths)
+{
+    if (sizeof(void*) < 8)
+        GTEST_SKIP() << "there is no such driver for 32 bits";
+    const TestFolder folder;
+    const Bytes table = *read_file(sample("preise.sqlite"));
+    ASSERT_TRUE(write_file(folder / "a", table));
+    ASSERT_TRUE(write_file(folder / "a;x=.sqlite", "nothing"));
+    EXPECT_TRUE(Tablora_gettabelle(folder / "a;x=.sqlite").empty());
+
+    create_folders(folder / "Laden; alt");
+    for (const char* name : {"Kunden; 2024.sqlite", "Laden; alt\\{Preise} = neu.sqlite"}) {
+        ASSERT_TRUE(write_file(folder / name, table));
+        EXPECT_EQ(Tablora_gettabelle(folder / name).size(), 2u) << name;
+        const auto numbers = Tablora_GetDB(folder / name, "Nummern", true);
+        ASSERT_TRUE(numbers) << name;
+        EXPECT_EQ(numbers->records.size(), 1201u);
+    }
+    EXPECT_FALSE(folder_exists(folders.temp + "0#table"));
+}
+
 class ExcelSample : public testing::TestWithParam<const char*> {};
 
 // The samples were written by another program for Excel 95 and for Excel 97.

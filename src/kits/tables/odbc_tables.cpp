@@ -9,6 +9,7 @@
 #include <algorithm>
 
 #include "kits/tables/table_memory.h"
+#include "support/folders.h"
 #include "support/foreign_text.h"
 #include "support/paths.h"
 #include "support/text.h"
@@ -100,6 +101,41 @@ static std::wstring driver_path(const std::string& path)
     return result;
 }
 
+// What stands behind a ";" is a setting of the driver, which may load a program, and drivers differ in what they take
+// for quotes. So tables with that sign in their path are read from a copy, with all that belongs to them.
+class PlainPath {
+public:
+    explicit PlainPath(const std::string& path) : path_(path)
+    {
+        if (path.find(';') == std::string::npos)
+            return;
+        copies_ = folders.temp + "0#table";
+        path_ = plain_copy(app_get_file_name(path));
+        delete_folder(copies_);
+        create_folders(copies_);
+        for (const FolderEntry& entry : list_folder(app_get_folder(path), file_stem(path) + ".*"))
+            if (!entry.is_folder)
+                CopyFileA(join_path(app_get_folder(path), entry.name).c_str(), plain_copy(entry.name).c_str(), FALSE);
+    }
+    ~PlainPath()
+    {
+        if (!copies_.empty())
+            delete_folder(copies_);
+    }
+    PlainPath(const PlainPath&) = delete;
+    PlainPath& operator=(const PlainPath&) = delete;
+
+    const std::string& get() const { return path_; }
+
+private:
+    std::string plain_copy(std::string name) const
+    {
+        std::ranges::replace(name, ';', '_');
+        return join_path(copies_, name);
+    }
+    std::string path_, copies_;
+};
+
 static bool open(Connection& connection, const std::string& path)
 {
     const DriverKind* kind = kind_of(path);
@@ -107,6 +143,8 @@ static bool open(Connection& connection, const std::string& path)
     if (driver.empty())
         return false;
     const std::wstring place = driver_path(kind->has_a_file_for_each_table ? app_get_folder(path) : path);
+    if (place.find(L';') != std::wstring::npos)  // then that of the copies has one, too
+        return false;
     const std::wstring words =
         L"DRIVER={" + to_wide(driver) + L"};DBQ=" + place + L";Database=" + place + L";ReadOnly=1;";
     SQLSetConnectAttr(connection.connection, SQL_ATTR_ACCESS_MODE, reinterpret_cast<SQLPOINTER>(SQL_MODE_READ_ONLY), 0);
@@ -197,8 +235,10 @@ std::string odbc_missing_driver(const std::string& path)
     return kind && find_driver(Connection(), *kind).empty() ? kind->driver : "";
 }
 
-std::vector<std::string> odbc_tables(const std::string& path)
+std::vector<std::string> odbc_tables(const std::string& named)
 {
+    const PlainPath plain(named);
+    const std::string& path = plain.get();
     Connection connection;
     std::vector<std::string> names;
     if (!open(connection, path))
@@ -234,8 +274,9 @@ static std::wstring quoted(const Connection& connection, const std::string& name
 
 std::optional<TableRows> odbc_rows(const std::string& path, const std::string& table)
 {
+    const PlainPath plain(path);
     Connection connection;
-    if (!open(connection, path))
+    if (!open(connection, plain.get()))
         return std::nullopt;
     const Statement statement(connection);
     const std::wstring question = L"SELECT * FROM " + quoted(connection, table);
