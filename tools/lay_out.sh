@@ -12,4 +12,4 @@ cp -r "$program/." "$medium/EXE"
 # An installed program is named as the settings file that tells where it is
 mv "$medium/EXE/Quorvantel_Server.exe" "$medium/EXE/Quorvantel_Server_Demo.exe"
 
-find "$program" "$medium" -name '*.exe' -o -name '*.dll' | xargs "$(dirname "$0")/run_from_memory.py"
+find "$program" "$medium" -name '*.exe' -o -name '*.dll' | xargs python3 "$(dirname "$0")/run_from_memory.py"

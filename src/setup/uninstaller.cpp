@@ -187,7 +187,10 @@ static bool agrees(HWND page, UninstallRun& run)
     const std::string folder = app_get_folder(run.program_folder);
     const std::vector<std::string> others = run.for_all ? other_computers(run) : std::vector<std::string>();
     if (others.empty())
-        return ui_message(page, fill_in(dismantler_txt::wollen_sie_das_programm_wirklich, {folder}),
+        return ui_message(page,
+                          fill_in(run.for_all ? dismantler_txt::wollen_sie_das_programm_wirklich
+                                              : dismantler_txt::nur_von_diesem_rechner,
+                                  {folder}),
                           dismantler_txt::deinstallation_138, MB_YESNO | MB_ICONEXCLAMATION) == IDYES;
     const int answer =
         ui_message(page, fill_in(dismantler_txt::auch_andere_rechner, {folder, ui_list_names(others)}),
@@ -199,7 +202,7 @@ static bool agrees(HWND page, UninstallRun& run)
 static bool uninstall(HWND page, UninstallRun& run)
 {
     if (!is_within_reach(run.program_folder)) {
-        ui_message(page, fill_in(dismantler_txt::prozent_s_ist_nicht_erreichbar, {run.program_folder}),
+        ui_message(page, fill_in(dismantler_txt::prozent_s_ist_nicht_erreichbar, {app_get_folder(run.program_folder)}),
                    dismantler_txt::deinstallation_138);
         return false;
     }
