@@ -2,10 +2,12 @@
 
 #include <wincrypt.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <new>
 
 #include "mail/library.h"
+#include "support/clock.h"
 
 constexpr size_t largest_reply = 64u << 20;
 
@@ -165,22 +167,27 @@ static size_t received_bytes(CPop3Session& session)
     return session.reply.size();
 }
 
-// A reply that did not come in time would be taken for that of the next command, so the connection is given up.
+// A reply that did not come in time would be taken for that of the next command, so the connection is given up. A large
+// message may take long, but no server needs more than a second for a thousand bytes.
 static const char* wait_for_event(CPop3Session& session)
 {
     const HANDLE event = session.reply_event.get();
+    const uint64_t started = clock_ms(), silence = session.reply_timeout_ms, whole_reply = 10 * silence;
+    uint64_t heard = started;
     for (size_t received = 0;;) {
         if (!pop3_pump_messages())
             return "Program ends!";
-        const DWORD woken = MsgWaitForMultipleObjects(1, &event, FALSE, session.reply_timeout_ms, QS_ALLINPUT);
+        const uint64_t now = clock_ms();
+        if (const size_t size = received_bytes(session); size != received)
+            received = size, heard = now;
+        const uint64_t end = std::min(heard + silence, started + whole_reply + received);
+        if (now >= end)
+            return "Connection TimeOut!";
+        const DWORD woken = MsgWaitForMultipleObjects(1, &event, FALSE, static_cast<DWORD>(end - now), QS_ALLINPUT);
         if (woken == WAIT_OBJECT_0)
             return nullptr;
-        if (woken == WAIT_OBJECT_0 + 1)
-            continue;
-        const size_t now = received_bytes(session);
-        if (woken != WAIT_TIMEOUT || now == received)
+        if (woken == WAIT_FAILED)
             return "Connection TimeOut!";
-        received = now;
     }
 }
 

@@ -15,7 +15,7 @@ struct CPop3Session {
     CPop3Session(const CPop3Session&) = delete;
     CPop3Session& operator=(const CPop3Session&) = delete;
 
-    DWORD reply_timeout_ms = 10000;  // for a server that sends nothing at all
+    DWORD reply_timeout_ms = 10000;  // for a server that sends nothing; ten times that for a whole reply
     std::string apop_timestamp;      // of the greeting, brackets included; empty when the server does not know APOP
 
     // The caller's thread only.

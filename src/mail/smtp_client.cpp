@@ -4,6 +4,8 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "support/clock.h"
+
 static bool failed(const char* reason)
 {
     printf("%s\r\n", reason);
@@ -26,16 +28,24 @@ CSmtpConnection::~CSmtpConnection()
 
 // ---- Commands
 
+static void set_patience(CSmtpConnection& connection, int direction, DWORD milliseconds)
+{
+    setsockopt(connection.socket.get(), SOL_SOCKET, direction, reinterpret_cast<const char*>(&milliseconds),
+               sizeof milliseconds);
+}
+
 // The code of a reply, which may have several lines; 0 when the connection ended or the server sends no reply.
 static int read_reply(CSmtpConnection& connection)
 {
     constexpr size_t longest_reply = 65536;
     std::string reply;
     char buffer[4096];
-    while (reply.size() < longest_reply) {
+    const uint64_t end = clock_ms() + connection.patience_ms;
+    for (uint64_t now; reply.size() < longest_reply && (now = clock_ms()) < end;) {
+        set_patience(connection, SO_RCVTIMEO, static_cast<DWORD>(end - now));
         const int count = recv(connection.socket.get(), buffer, sizeof buffer, 0);
         if (count <= 0)
-            return 0;
+            break;
         reply.append(buffer, count);
         if (!reply.ends_with('\n'))
             continue;
@@ -44,6 +54,7 @@ static int read_reply(CSmtpConnection& connection)
         if (reply.size() < last_line + 4 || reply[last_line + 3] != '-')
             return atoi(reply.c_str() + last_line);
     }
+    connection.socket.reset();  // a late reply would be taken for the next one
     return 0;
 }
 
@@ -89,10 +100,7 @@ bool smtp_connect(CSmtpConnection& connection, const std::string& host, uint16_t
     if (tcp_connect(host, port ? port : usual_port(), connection.socket) != Connecting::done)
         return failed("Invalid socket");
 
-    constexpr DWORD patience_ms = 60000;  // a silent server must not hold the program for ever
-    for (int direction : {SO_RCVTIMEO, SO_SNDTIMEO})
-        setsockopt(connection.socket.get(), SOL_SOCKET, direction, reinterpret_cast<const char*>(&patience_ms),
-                   sizeof patience_ms);
+    set_patience(connection, SO_SNDTIMEO, connection.patience_ms);
     connection.connected = read_reply(connection) == 220 && command(connection, "HELO " + own_name()) == 250;
     return connection.connected;
 }

@@ -21,6 +21,7 @@ struct CSmtpConnection {
     SocketLibrary network;
     UniqueSocket socket;
     bool connected = false;
+    DWORD patience_ms = 60000;  // for a whole reply, however slowly it comes
 };
 
 bool smtp_connect(CSmtpConnection& connection, const std::string& host, uint16_t port = 0);  // 0 = the usual one

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
+
 #include "mail/fake_server.h"
 
 static void accept_login(FakeServer& server)
@@ -127,6 +129,23 @@ TEST(Pop3Session, GivesUpOnSilenceNotOnSlowness)
     EXPECT_EQ(pop3_last_text(session), "Connection TimeOut!");
     EXPECT_FALSE(pop3_retrieve(session, 3)) << "would get the late answer";
     pop3_disconnect(session);
+}
+
+TEST(Pop3Session, EndsAReplyThatComesByteByByte)
+{
+    std::atomic<bool> is_over = false;
+    FakeServer server([&](FakeServer& server) {
+        accept_login(server);
+        server.next_line();
+        for (int i = 0; i < 200 && !is_over; ++i)
+            server.send("+");
+    });
+    CPop3Session session;
+    ASSERT_TRUE(log_in(session, server));
+    session.reply_timeout_ms = 200;
+    EXPECT_FALSE(pop3_retrieve(session, 1));
+    EXPECT_EQ(pop3_last_text(session), "Connection TimeOut!");
+    is_over = true;
 }
 
 // ---- The caller's windows live while a command waits

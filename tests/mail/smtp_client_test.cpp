@@ -2,7 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
+
 #include "mail/fake_server.h"
+#include "support/clock.h"
 
 static CSmtpConnection& with_message(CSmtpConnection& connection)
 {
@@ -60,6 +63,21 @@ TEST(SmtpClient, RefusesLineBreaksInCommandsAndHeaders)
     EXPECT_FALSE(smtp_send_message(connection));
     connection.socket.reset();
     connection.connected = false;
+}
+
+TEST(SmtpClient, EndsAReplyThatComesByteByByte)
+{
+    std::atomic<bool> is_over = false;
+    FakeServer server([&](FakeServer& server) {
+        for (int i = 0; i < 200 && !is_over; ++i)
+            server.send("2");
+    });
+    CSmtpConnection connection;
+    connection.patience_ms = 500;
+    const uint64_t before = clock_ms();
+    EXPECT_FALSE(smtp_connect(connection, "127.0.0.1", server.port()));
+    EXPECT_LT(clock_ms() - before, 3000u);
+    is_over = true;
 }
 
 TEST(SmtpClient, FailsWhenTheServerDies)
