@@ -5,6 +5,7 @@
 #include "doc/taken_pictures.h"
 #include "doc/undo.h"
 #include "support/clock.h"
+#include "support/files.h"
 #include "support/instance_folder.h"
 #include "support/paths.h"
 
@@ -59,8 +60,10 @@ static std::string rescue(InstanceFolder& left, const std::string& backup_folder
 std::vector<std::string> undo_recover_snapshots(const std::string& shared_temp_folder, const std::string& backup_folder)
 {
     std::vector<std::string> newest;
-    for (InstanceFolder& left : InstanceFolder::left_behind(shared_temp_folder))
+    for (InstanceFolder& left : InstanceFolder::left_behind(shared_temp_folder)) {
+        delete_unfinished_files_of(left.path());
         if (std::string snapshot = rescue(left, backup_folder); !snapshot.empty())
             newest.push_back(std::move(snapshot));
+    }
     return newest;
 }

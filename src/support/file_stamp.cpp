@@ -2,12 +2,14 @@
 
 #include <windows.h>
 
+#include "support/servers.h"
+
 static uint64_t joined(DWORD high, DWORD low) { return uint64_t{high} << 32 | low; }
 
 std::optional<FileStamp> read_file_stamp(const std::string& path)
 {
     WIN32_FILE_ATTRIBUTE_DATA file;
-    if (!GetFileAttributesExA(path.c_str(), GetFileExInfoStandard, &file))
+    if (is_unknown_server(path) || !GetFileAttributesExA(path.c_str(), GetFileExInfoStandard, &file))
         return std::nullopt;
     return FileStamp{joined(file.ftLastWriteTime.dwHighDateTime, file.ftLastWriteTime.dwLowDateTime),
                      joined(file.nFileSizeHigh, file.nFileSizeLow)};

@@ -1,9 +1,14 @@
 #include "support/files.h"
 
 #include <cstdio>
+#include <mutex>
 #include <new>
+#include <set>
+#include <sstream>
 
+#include "support/folders.h"
 #include "support/paths.h"
+#include "support/servers.h"
 
 static bool write_all(HANDLE file, const void* bytes, size_t size)
 {
@@ -25,6 +30,10 @@ bool (*file_write)(HANDLE, const void*, size_t) = write_all;
 static UniqueHandle open_when_free(const std::string& path)
 {
     constexpr int most_attempts = 10, pause_ms = 20;
+    if (is_unknown_server(path)) {
+        SetLastError(ERROR_FILE_NOT_FOUND);
+        return UniqueHandle();
+    }
     for (int attempt = 1;; ++attempt) {
         UniqueHandle file(CreateFileA(path.c_str(), GENERIC_READ, FILE_SHARE_READ | FILE_SHARE_WRITE, nullptr,
                                       OPEN_EXISTING, FILE_FLAG_SEQUENTIAL_SCAN, nullptr));
@@ -53,14 +62,35 @@ std::optional<Bytes> read_file(const std::string& path, size_t most_bytes)
     return bytes;
 }
 
+constexpr const char* written_places = "0#places";
+
+// The next start looks there if this program is cut off.
+static void note_place(const std::string& folder)
+{
+    static std::mutex lock;
+    static std::set<std::string> noted;
+    const std::lock_guard guard(lock);
+    if (folders.temp.empty() || folder == folders.temp || !noted.insert(folders.temp + folder).second)
+        return;
+    char files[32];
+    snprintf(files, sizeof files, "~%lx-*.neu\n", GetCurrentProcessId());
+    const std::string line = folder + files;
+    const UniqueHandle list(CreateFileA((folders.temp + written_places).c_str(), FILE_APPEND_DATA, FILE_SHARE_READ,
+                                        nullptr, OPEN_ALWAYS, FILE_ATTRIBUTE_NORMAL, nullptr));
+    DWORD written = 0;
+    WriteFile(list.get(), line.data(), static_cast<DWORD>(line.size()), &written, nullptr);
+}
+
 // A new file beside the target, with a name that no other program or computer uses at this moment. It is short, since
 // the path of the target may be as long as the system allows.
 static UniqueHandle create_beside(const std::string& path, std::string& beside)
 {
+    const std::string folder = path.substr(0, path.find_last_of("\\/") + 1);
+    note_place(folder);
     for (unsigned attempt = 0; attempt < 1000; ++attempt) {
         char name[32];
         snprintf(name, sizeof name, "~%lx-%x.neu", GetCurrentProcessId(), attempt);
-        beside = path.substr(0, path.find_last_of("\\/") + 1) + name;
+        beside = folder + name;
         UniqueHandle file(
             CreateFileA(beside.c_str(), GENERIC_WRITE, 0, nullptr, CREATE_NEW, FILE_ATTRIBUTE_NORMAL, nullptr));
         if (file || GetLastError() != ERROR_FILE_EXISTS)
@@ -69,10 +99,21 @@ static UniqueHandle create_beside(const std::string& path, std::string& beside)
     return UniqueHandle();
 }
 
-void delete_unfinished_files(const std::string& folder)
+static void delete_files(const std::string& folder, const std::string& pattern)
 {
-    for (const FolderEntry& entry : list_folder(folder, "~*-*.neu"))
+    for (const FolderEntry& entry : list_folder(folder, pattern))
         DeleteFileA(join_path(folder, entry.name).c_str());
+}
+
+void delete_unfinished_files(const std::string& folder) { delete_files(folder, "~*-*.neu"); }
+
+void delete_unfinished_files_of(const std::string& temp_folder)
+{
+    const Bytes list = read_file(join_path(temp_folder, written_places)).value_or(Bytes());
+    std::istringstream places(std::string(list.begin(), list.end()));
+    for (std::string place; std::getline(places, place);)
+        if (app_get_file_name(place).starts_with('~'))
+            delete_files(app_get_folder(place), app_get_file_name(place));
 }
 
 FileReplacement::FileReplacement(std::string path) : path_(std::move(path)), file_(create_beside(path_, beside_))

@@ -34,8 +34,10 @@ private:
     bool good_;
 };
 
-// What was being written when a program was cut off
+// What was being written when a program was cut off: in a folder, or wherever the one wrote that had these temporary
+// files
 void delete_unfinished_files(const std::string& folder);
+void delete_unfinished_files_of(const std::string& temp_folder);
 
 // All bytes written to files go through here, so that a test can let writing fail.
 extern bool (*file_write)(HANDLE file, const void* bytes, size_t size);

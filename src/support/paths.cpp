@@ -7,6 +7,7 @@
 #include "strings_main.h"
 #include "support/handles.h"
 #include "support/message.h"
+#include "support/servers.h"
 #include "support/text.h"
 
 std::string app_get_file_name(std::string_view path) { return std::string(path.substr(path.rfind('\\') + 1)); }
@@ -36,7 +37,8 @@ std::string with_extension(std::string path, std::string_view extension)
 static std::string whole_extension(std::string_view path)
 {
     const std::string_view extension = path.substr(extension_start(path));
-    const bool may_be_short = extension.size() == 4 && path.find('~', path.rfind('\\') + 1) != std::string_view::npos;
+    const bool may_be_short = extension.size() == 4 && path.find('~', path.rfind('\\') + 1) != std::string_view::npos &&
+                              !is_unknown_server(std::string(path));
     wchar_t whole[1024];
     const DWORD length =
         may_be_short ? GetLongPathNameW(wide_path(std::string(path)).c_str(), whole, std::size(whole)) : 0;
@@ -92,12 +94,12 @@ bool is_plain_file_name(std::string_view name)
     if (name.empty() || name.size() > 200 || has_forbidden || name.back() == '.' || name.back() == ' ')
         return false;
 
-    const std::string stem = upper(std::string(name.substr(0, name.find('.'))));
-    for (const char* device : {"CON", "PRN", "AUX", "NUL"})
+    const std::string stem = upper(trimmed(name.substr(0, name.find('.'))));  // "NUL .txt" is one, too
+    for (const char* device : {"CON", "PRN", "AUX", "NUL", "CONIN$", "CONOUT$", "CLOCK$"})
         if (stem == device)
             return false;
     const bool is_port = stem.size() == 4 && (stem.starts_with("COM") || stem.starts_with("LPT"));
-    return !is_port || stem[3] < '1' || stem[3] > '9';
+    return !is_port || std::string_view("0123456789¹²³").find(stem[3]) == std::string_view::npos;
 }
 
 // ---- Names with other letters
@@ -133,6 +135,7 @@ std::string take_path(const std::wstring& path)
         }
         taken += from_wide(name) + (end < path.size() ? "\\" : "");
     }
+    trust_server(taken);
     return taken;
 }
 
@@ -162,7 +165,7 @@ std::string known_folder(int kind)
 
 static bool has_kind(const std::string& path, bool folder)
 {
-    const DWORD attributes = GetFileAttributesA(path.c_str());
+    const DWORD attributes = is_unknown_server(path) ? INVALID_FILE_ATTRIBUTES : GetFileAttributesA(path.c_str());
     return attributes != INVALID_FILE_ATTRIBUTES && folder == ((attributes & FILE_ATTRIBUTE_DIRECTORY) != 0);
 }
 
@@ -186,6 +189,8 @@ bool create_folders(const std::string& path)
 std::vector<FolderEntry> list_folder(const std::string& folder, const std::string& pattern)
 {
     std::vector<FolderEntry> entries;
+    if (is_unknown_server(folder))
+        return entries;
     WIN32_FIND_DATAW found;
     const UniqueFind find(FindFirstFileW(wide_path(join_path(folder, pattern)).c_str(), &found));
     for (BOOL more = find.get() != INVALID_HANDLE_VALUE; more; more = FindNextFileW(find.get(), &found)) {

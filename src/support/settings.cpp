@@ -4,8 +4,10 @@
 
 #include <cstdlib>
 
+#include "support/files.h"
 #include "support/folders.h"
 #include "support/paths.h"
+#include "support/shared_file.h"
 #include "support/text.h"
 
 std::string ini_path(const std::string& file) { return is_absolute_path(file) ? file : folders.settings + file; }
@@ -67,10 +69,29 @@ static std::string quoted_where_needed(const std::string& value)
     return in_quotes || first == ' ' || last == ' ' ? '"' + value + '"' : value;
 }
 
+// The system changes a settings file in its place, and a power cut would leave a part of it. So it changes a copy.
+static bool change_copy(const std::string& path, const std::function<bool(const std::string& path)>& change)
+{
+    if (folders.temp.empty() || !is_absolute_path(path))
+        return change(path);
+    const FileTurn turn(path);
+    const auto before = turn ? read_shared_file(path) : std::nullopt;
+    static int number = 0;  // the system may remember what a file of that name held
+    const std::string copy = folders.temp + "0#ini" + std::to_string(++number);
+    if (!before || !write_file(copy, *before))
+        return false;
+    const bool changed = change(copy);
+    const auto after = read_file(copy);
+    DeleteFileA(copy.c_str());
+    return changed && after && (after == before || write_file(path, *after));
+}
+
 bool ini_write(const std::string& section, const std::string& key, const std::string& value, const std::string& file)
 {
-    return WritePrivateProfileStringA(section.c_str(), key.c_str(),
-                                      quoted_where_needed(stored_path(value, file)).c_str(), ini_path(file).c_str());
+    const std::string text = quoted_where_needed(stored_path(value, file));
+    return change_copy(ini_path(file), [&](const std::string& path) {
+        return WritePrivateProfileStringA(section.c_str(), key.c_str(), text.c_str(), path.c_str()) != FALSE;
+    });
 }
 
 bool ini_write(const std::string& section, const std::string& key, int value, const std::string& file)

@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "program.h"
+#include "support/settings.h"
 #include "support/shared_file.h"
 
 static std::string text_of(const std::string& path)
@@ -35,6 +36,43 @@ TEST(Files, AFailedWriteLeavesTheOldFileAndNothingBesideIt)
     EXPECT_TRUE(write_file(path, "neuer Inhalt"));
     EXPECT_EQ(text_of(path), "neuer Inhalt");
     EXPECT_EQ(list_folder(folder / "Ordner").size(), 1u);
+}
+
+// A power cut while they are written leaves the old ones.
+TEST(Files, SettingsAreReplacedAsAWhole)
+{
+    const TestFolder folder;
+    static std::string path, seen;
+    path = ini_path(program_ini);
+    ASSERT_TRUE(ini_write("Path", "Load", "C:\\Karten") && ini_write("Größe", "x", "1") &&
+                ini_write("Path", "Save", "D:"));
+    const std::string before_change = text_of(path);
+    const auto write = std::exchange(file_write, [](HANDLE file, const void* bytes, size_t size) {
+        DWORD written;
+        seen = text_of(path);
+        return WriteFile(file, bytes, static_cast<DWORD>(size), &written, nullptr) != FALSE;
+    });
+    EXPECT_TRUE(ini_write("Path", "Load", "C:\\andere"));
+    EXPECT_EQ(seen, before_change);
+    file_write = fail_late;
+    EXPECT_FALSE(ini_write("Path", "Load", "C:\\dritte"));
+    file_write = write;
+    EXPECT_EQ(ini_read("Path", "Load") + ini_read("größe", "X") + ini_read("Path", "Save"), "C:\\andere1D:");
+}
+
+TEST(Files, WhatAKilledProgramLeftBesideThemGoesAtTheNextStart)
+{
+    const TestFolder folder;
+    std::string half;
+    {
+        FileReplacement file(folder / "Ordner\\Wein.ds");
+        half = folder / "Ordner\\" + list_folder(folder / "Ordner", "~*").at(0).name;
+    }
+    for (const std::string& path : {half, folder / "Ordner\\~1-0.neu", folder / "Ordner\\Wein.ds"})
+        ASSERT_TRUE(CloseHandle(CreateFileA(path.c_str(), GENERIC_WRITE, 0, nullptr, CREATE_NEW, 0, nullptr)));
+    delete_unfinished_files_of(folders.temp);
+    EXPECT_FALSE(file_exists(half));
+    EXPECT_EQ(list_folder(folder / "Ordner").size(), 2u) << "a colleague is saving";
 }
 
 TEST(Files, AFileInUseIsNotReplaced)

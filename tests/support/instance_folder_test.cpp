@@ -10,7 +10,7 @@
 TEST(InstanceFolder, OnlyWhatNobodyHoldsIsLeftBehind)
 {
     const TestFolder folder;
-    const std::string shared = folder / "0#tmps\\";
+    const std::string shared = folder / "gemeinsam\\";
     std::optional<InstanceFolder> first(shared), second(shared);
     ASSERT_NE(first->path(), second->path());
     write_file(first->path() + "0#tmpund.000", "x");

@@ -37,7 +37,8 @@ TEST(Paths, NamesAUserMayType)
 {
     for (const char* name : {"Weinetikett 2024", "Grüße.ds", "com10", "a.b.c"})
         EXPECT_TRUE(is_plain_file_name(name)) << name;
-    for (const char* name : {"", "a\\b", "..", "C:x", "a?", "NUL", "com1.txt", "ende.", "tab\t"})
+    for (const char* name : {"", "a\\b", "..", "C:x", "a?", "NUL", "com1.txt", "ende.", "tab\t", "nul .txt", "LPT².a.b",
+                             "Conin$", "aux  .ds"})
         EXPECT_FALSE(is_plain_file_name(name)) << name;
 }
 
