@@ -13,7 +13,6 @@
 #include "files/archive_file.h"
 #include "files/copy_files.h"
 #include "kits/fonts/font_files.h"
-#include "kits/imaging/picture_file.h"
 #include "strings_main.h"
 #include "support/files.h"
 #include "support/message.h"
@@ -27,6 +26,25 @@
 static void tell_failure(HWND owner, const std::string& reason)
 {
     ui_message(owner, ui_string(txt::kann_datei_nicht_speichern) + "\n" + reason);
+}
+
+static bool has_ending(const std::string& path, std::initializer_list<const char*> extensions)
+{
+    return std::ranges::any_of(extensions, [&](const char* extension) { return has_extension(path, extension); });
+}
+
+// Archives come from anywhere: a program or a link among the pictures would wait there for a double click. Windows also
+// reads some files when their folder is only shown.
+static bool would_run(const std::string& name)
+{
+    constexpr std::string_view endings =
+        " .exe .com .bat .cmd .pif .scr .cpl .dll .ocx .sys .msi .msp .mst .msc .msix .msixbundle .appx .appxbundle "
+        ".appinstaller .appref-ms .application .gadget .xll .vb .vbs .vbe .js .jse .ws .wsf .wsh .wsc .sct .hta .htt "
+        ".ps1 .psm1 .psc1 .py .pyw .jar .jnlp .reg .inf .ini .lnk .url .website .scf .shs .shb .rdp "
+        ".chm .hlp .library-ms .search-ms .searchconnector-ms .settingcontent-ms .theme .themepack .diagcab .iso .vhd "
+        ".vhdx ";
+    const std::string ending = file_extension(name);
+    return !ending.empty() && endings.find(" " + ending + " ") != std::string_view::npos;
 }
 
 // ---- Packing
@@ -59,21 +77,16 @@ static void take_fonts(Document& document, CopyScope scope, FilesToPack& files)
 {
     for (const Elements* elements : file_copied_elements(document, scope))
         for (const ElementRecord& element : *elements)
-            if (const std::string font = has_font(element) ? HoleFontfilename(element.face_name) : ""; !font.empty())
-                files.take(font);
+            if (has_font(element))
+                for (const std::string& font : files_of_font(element.face_name))
+                    files.take(font);
 }
 
 // Pictures that the records name. Where the archive is unpacked they are found beside the table.
-static void take_pictures_of_records(HWND owner, const DatabaseLink& database, FilesToPack& files)
+static void take_pictures_of_records(const DatabaseLink& database, FilesToPack& files)
 {
-    std::vector<std::string> missing;
     for (const auto& [name, path] : file_pictures_of_records(database))
-        if (path.empty())
-            missing.push_back(name);
-        else
-            files.take(path, in_backslashes(name));
-    if (!missing.empty())
-        ui_message(owner, ui_string(txt::bilder_fehlen_im_archiv) + "\n" + ui_list_names(missing));
+        files.take(path.empty() ? name : path, in_backslashes(name));
 }
 
 static bool wants_database(HWND owner)
@@ -82,12 +95,12 @@ static bool wants_database(HWND owner)
            IDYES;
 }
 
-static void take_database(HWND owner, const DatabaseLink& database, FilesToPack& files)
+static void take_database(const DatabaseLink& database, FilesToPack& files)
 {
     files.take(database.path);
     for (const std::string& memos : dbs_memo_files(database.path))
         files.take(memos);
-    take_pictures_of_records(owner, database, files);
+    take_pictures_of_records(database, files);
 }
 
 bool xchg_write_archive(HWND owner, Document document, const ArchiveExport& wanted)
@@ -104,7 +117,7 @@ bool xchg_write_archive(HWND owner, Document document, const ArchiveExport& want
         take_fonts(document, scope, files);
     if (file_uses_database(document, scope) && wants_database(owner)) {
         search.find_table(document, wanted.label_file);
-        take_database(owner, document.database, files);
+        take_database(document.database, files);
     }
 
     const WaitCursor wait;
@@ -112,13 +125,17 @@ bool xchg_write_archive(HWND owner, Document document, const ArchiveExport& want
     ArchiveWriter archive;
     bool has_room = archive.add(wanted.label_file, doc_build_label_file(document, {is_single}));
     ui_step_progress(wanted.progress);
+    std::vector<std::string> left_out;
     for (const auto& [path, name] : files.files()) {
-        const auto file = read_file(path);
+        const auto file = would_run(path) ? std::nullopt : read_file(path);
         if (!file)
-            return tell_failure(owner, ui_string(txt::diese_datei_fehlt_oder_ist) + "\n" + path), false;
-        has_room = has_room && archive.add(name, *file);
+            left_out.push_back(path);
+        has_room = has_room && (!file || archive.add(name, *file));
         ui_step_progress(wanted.progress);
     }
+    if (!left_out.empty() &&
+        !ui_ask_yes_no(owner, fill_in(txt::diese_dateien_gehen_nicht_mit, {ui_list_names(left_out)}), txt::hinweis))
+        return false;
     if (!has_room)
         return tell_failure(owner, ui_string(txt::der_aufkleber_ist_mit_seinen)), false;
     if (!write_file(wanted.archive, archive.take()))
@@ -239,26 +256,7 @@ private:
     bool all_named_ = true, kept_ = false;
 };
 
-static bool has_ending(const std::string& path, std::initializer_list<const char*> extensions)
-{
-    return std::ranges::any_of(extensions, [&](const char* extension) { return has_extension(path, extension); });
-}
-
 static bool is_font(const std::string& path) { return has_ending(path, {".ttf", ".ttc", ".otf"}); }
-
-// Older versions counted them in their endings: "i000.000".
-static bool is_pasted_picture(const std::string& path)
-{
-    const std::string extension = file_extension(path);
-    return extension.size() > 1 && extension.find_first_not_of("0123456789", 1) == std::string::npos;
-}
-
-// Archives come from anywhere: a program or a link among the pictures would wait there for a double click.
-static bool belongs_to_label(const std::string& path)
-{
-    return has_picture_ending(path) || is_pasted_picture(path) || dbs_has_table_ending(path) || is_font(path) ||
-           has_ending(path, {".dib", ".dbt", ".fpt", ".txt", ".csv", ".vcf"});  // the last ones for PDF417 codes
-}
 
 static bool is_memo_of(const ArchiveEntry& entry, const ArchiveEntry& table)
 {
@@ -268,13 +266,13 @@ static bool is_memo_of(const ArchiveEntry& entry, const ArchiveEntry& table)
 
 static void install_missing_fonts(const std::vector<std::string>& files)
 {
-    for (const std::string& file : files) {
-        if (!is_font(file))
-            continue;
-        const std::string face = GetFontNameFromTTFile(file);
-        if (!face.empty() && !text_font_exists(face))
-            InstallFontToSystem(file);
-    }
+    std::vector<std::string> missing;  // with their bold and italic letters, which have the same face
+    for (const std::string& file : files)
+        if (const std::string face = is_font(file) ? GetFontNameFromTTFile(file) : "";
+            !face.empty() && !text_font_exists(face))
+            missing.push_back(file);
+    for (const std::string& file : missing)
+        InstallFontToSystem(file);
 }
 
 static bool have_good_names(const std::vector<ArchiveEntry>& entries)
@@ -321,7 +319,7 @@ std::optional<std::string> xchg_read_archive(HWND owner, const std::string& arch
     UnpackedFiles files(doc_folder_beside(path));
     ui_start_progress(progress, groups.size() + 1);
     for (const auto& group : groups) {
-        if (belongs_to_label(name_of(group[0])) && !files.unpack(group))
+        if (!would_run(name_of(group[0])) && !files.unpack(group))
             return tell_failure(owner, join_path(folder, name_of(group[0]))), std::nullopt;
         ui_step_progress(progress);
     }

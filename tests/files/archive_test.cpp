@@ -113,7 +113,7 @@ TEST(LabelArchive, HoldsThePicturesThatRecordsName)
     answers.buttons = {IDYES};
     ASSERT_TRUE(xchg_write_archive(nullptr, d, {folder / "Tiere.zds", folder / "Tiere.ds"}));
     EXPECT_EQ(std::vector<std::string>({"Tiere.ds", "Tiere.dbf", "Hund.png"}), names_in(folder / "Tiere.zds"));
-    EXPECT_TRUE(answers.last().ends_with(":\n\n" + lost)) << answers.last();
+    EXPECT_NE(std::string::npos, answers.last().find(":\n" + lost + "\n\n")) << answers.last();
 }
 
 TEST(LabelArchive, OfASingleLabelHoldsItsFilesAlone)
@@ -127,20 +127,29 @@ TEST(LabelArchive, OfASingleLabelHoldsItsFilesAlone)
     ASSERT_TRUE(xchg_write_archive(nullptr, d, {archive, folder / "Wein.ds1"}));
     EXPECT_EQ(std::vector<std::string>({"Wein.ds1"}), names_in(archive));
     ASSERT_TRUE(xchg_write_archive(nullptr, d, {archive, folder / "Wein.ds1", true}));
-    EXPECT_EQ(std::vector<std::string>({"Wein.ds1", app_get_file_name(HoleFontfilename("Liberation Sans"))}),
-              names_in(archive));
+    std::vector<std::string> names = names_in(archive);
+    std::ranges::sort(names);
+    EXPECT_EQ(std::vector<std::string>({"LiberationSans-Bold.ttf", "LiberationSans-BoldItalic.ttf",
+                                        "LiberationSans-Italic.ttf", "LiberationSans-Regular.ttf", "Wein.ds1"}),
+              names);
 }
 
-TEST(LabelArchive, FindsMovedPicturesAndNamesThoseThatAreLost)
+TEST(LabelArchive, FindsMovedPicturesAndGoesWithoutLostOnesIfTheUserLikes)
 {
     const TestFolder folder;
     Answers answers;
     Document d = label_document({"Wein"});
     d.labels[0].elements.push_back(shown(ElementKind::picture, folder / "alt\\Logo.png"));
+    d.labels[0].elements.push_back(shown(ElementKind::picture, new_file(folder / "Logo.exe", "no picture")));
     const std::string archive = new_file(folder / "Wein.zds", "von gestern");
+    answers.questions = {Answer::no};
     EXPECT_FALSE(xchg_write_archive(nullptr, d, {archive, folder / "Wein.ds1"}));
-    EXPECT_TRUE(answers.last().ends_with("\n" + (folder / "alt\\Logo.png"))) << answers.last();
+    for (const char* name : {"alt\\Logo.png", "Logo.exe"})
+        EXPECT_NE(std::string::npos, answers.last().find("\n" + (folder / name))) << answers.last();
     EXPECT_EQ("von gestern", contents(archive));
+    EXPECT_TRUE(xchg_write_archive(nullptr, d, {archive, folder / "Wein.ds1"}));
+    EXPECT_EQ(std::vector<std::string>({"Wein.ds1"}), names_in(archive));
+    d.labels[0].elements.pop_back();
 
     new_file(folder / "neu\\Logo.png", "eins");
     answers.folders = {folder / "neu"};
@@ -148,6 +157,7 @@ TEST(LabelArchive, FindsMovedPicturesAndNamesThoseThatAreLost)
     EXPECT_EQ(std::vector<std::string>({"Wein.ds1", "Logo.png"}), names_in(archive));
 
     d.labels[0].elements[1].source = folder / "anderer Kunde\\Logo.png";
+    answers.questions = {Answer::no};
     EXPECT_FALSE(xchg_write_archive(nullptr, d, {archive, folder / "Wein.ds1"})) << "another picture of that name";
 }
 
@@ -428,6 +438,8 @@ TEST(LabelArchive, WritesNothingOutsideTheChosenFolder)
         {"..\\Wein.ds", "C:c.ttf", "Wein_ds\\c.ttf"},
         {"Wein.ds", "C:\\x\\Karte.vcf", "Wein_ds\\Karte.vcf"},
         {"Wein.ds", "i000.000", "Wein_ds\\i000.000"},  // pasted, from an older version
+        {"Wein.ds", "Logo", "Wein_ds\\Logo"},
+        {"Wein.ds", "Daten.edi", "Wein_ds\\Daten.edi"},  // of a PDF417 code
         {"Wein.ds", "..", nullptr},
         {"Wein.ds", "x\\", nullptr},
         {"Wein.ds", "NUL.txt", nullptr},
@@ -450,7 +462,7 @@ TEST(LabelArchive, BringsNothingThatADoubleClickWouldRun)
 {
     const TestFolder folder;
     const Answers answers;
-    for (const char* name : {"Logo.exe", "Logo.png.lnk", "Logo.hta", "desktop.ini", "Logo"}) {
+    for (const char* name : {"Logo.exe", "Logo.png.lnk", "Logo.hta", "desktop.ini"}) {
         ASSERT_TRUE(write_file(folder / "fremd.zds", archive_with("Wein.ds", name)));
         EXPECT_TRUE(xchg_read_archive(nullptr, folder / "fremd.zds", folder / ""));
         EXPECT_FALSE(folder_exists(folder / "Wein_ds")) << name;

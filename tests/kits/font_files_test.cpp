@@ -22,9 +22,10 @@ static bool is_known(const std::string& face)
 }
 
 // An installed font under another name.
-static Bytes unknown_font()
+static Bytes unknown_font(bool bold = false)
 {
-    Bytes font = *read_file(HoleFontfilename("Liberation Sans"));
+    const std::string regular = HoleFontfilename("Liberation Sans");
+    Bytes font = *read_file(bold ? HoleFontfilename("Liberation Sans Bold") : regular);
     const std::string before("L\0i\0b\0e\0r\0a", 11), after("Z\0e\0t\0t\0e\0l", 11);
     for (auto place = font.begin();
          (place = std::search(place, font.end(), before.begin(), before.end())) != font.end();)
@@ -38,6 +39,7 @@ TEST(FontFiles, FindTheFileOfAFaceAndTheFaceOfAFile)
     EXPECT_EQ(lower(app_get_file_name(path)), "liberationsans-regular.ttf");
     EXPECT_EQ(GetFontNameFromTTFile(path), "Liberation Sans");
     EXPECT_EQ(HoleFontfilename("Diese Schrift gibt es nicht"), "");
+    EXPECT_EQ(files_of_font("Liberation Sans").size(), 4u) << "not those of Liberation Sans Narrow";
 }
 
 TEST(FontFiles, CutFilesHaveNoFace)
@@ -60,9 +62,16 @@ TEST(FontFiles, InstalledFontsCanBeUsedAtOnce)
     EXPECT_TRUE(is_known("Zetteltion Sans"));
     const std::string installed = HoleFontfilename("Zetteltion Sans");
     EXPECT_EQ(read_file(installed), read_file(folder / "zettel.ttf"));
+    write_file(folder / "fett.ttf", unknown_font(true));
+    ASSERT_TRUE(InstallFontToSystem(folder / "fett.ttf"));
+    EXPECT_EQ(HoleFontfilename("Zetteltion Sans"), installed) << "the bold letters have taken its place";
+    const std::vector<std::string> files = files_of_font("Zetteltion Sans");
+    EXPECT_EQ(files.size(), 2u);
 
-    RemoveFontResourceA(installed.c_str());
-    DeleteFileA(installed.c_str());
-    SHDeleteValueA(HKEY_LOCAL_MACHINE, "Software\\Microsoft\\Windows NT\\CurrentVersion\\Fonts",
-                   "Zetteltion Sans (TrueType)");
+    for (const std::string& file : files) {
+        RemoveFontResourceA(file.c_str());
+        DeleteFileA(file.c_str());
+    }
+    for (const char* name : {"Zetteltion Sans (TrueType)", "Zetteltion Sans Bold (TrueType)"})
+        SHDeleteValueA(HKEY_LOCAL_MACHINE, "Software\\Microsoft\\Windows NT\\CurrentVersion\\Fonts", name);
 }

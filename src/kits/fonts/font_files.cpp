@@ -17,24 +17,29 @@ struct CloseKey {
 };
 using UniqueKey = std::unique_ptr<std::remove_pointer_t<HKEY>, CloseKey>;
 
-// "Cambria & Cambria Math (TrueType)" names two faces of one file.
-static bool names_face(std::string entry, const std::string& face)
+// "Cambria & Cambria Math (TrueType)" names two faces of one file, "Cambria Bold (TrueType)" the bold letters of one.
+enum class Naming { none, begins_with_face, face };
+static Naming naming_of(std::string entry, const std::string& face)
 {
+    Naming naming = Naming::none;
     entry = entry.substr(0, entry.rfind(" ("));
     for (size_t start = 0; start < entry.size();) {
         const size_t end = std::min(entry.find(" & ", start), entry.size());
-        if (equal_ignoring_case(entry.substr(start, end - start), face))
-            return true;
+        const std::string name = entry.substr(start, end - start);
+        if (equal_ignoring_case(name, face))
+            return Naming::face;
+        if (equal_ignoring_case(name.substr(0, face.size()), face))
+            naming = Naming::begins_with_face;
         start = end + 3;
     }
-    return false;
+    return naming;
 }
 
-static std::string file_in_list(HKEY root, const std::string& face)
+static void take_from_list(HKEY root, const std::string& face, std::vector<std::string>& files)
 {
     HKEY opened = nullptr;
     if (RegOpenKeyExA(root, font_list, 0, KEY_READ, &opened) != ERROR_SUCCESS)
-        return {};
+        return;
     const UniqueKey key(opened);
     char name[512], file[MAX_PATH];
     for (DWORD index = 0;; index++) {
@@ -42,20 +47,33 @@ static std::string file_in_list(HKEY root, const std::string& face)
         const LONG result = RegEnumValueA(key.get(), index, name, &name_size, nullptr, &type,
                                           reinterpret_cast<BYTE*>(file), &file_size);
         if (result != ERROR_SUCCESS && result != ERROR_MORE_DATA)
-            return {};
-        if (result == ERROR_MORE_DATA || type != REG_SZ || !names_face(name, face))
+            return;
+        const Naming naming = result == ERROR_MORE_DATA || type != REG_SZ ? Naming::none : naming_of(name, face);
+        if (naming == Naming::none)
             continue;
         file[file_size] = '\0';
         const std::string path = is_absolute_path(file) ? file : join_path(known_folder(CSIDL_FONTS), file);
-        if (file_exists(path))
-            return path;
+        if (!file_exists(path) || std::ranges::count(files, path))
+            continue;
+        if (naming == Naming::face)
+            files.insert(files.begin(), path);
+        else if (equal_ignoring_case(GetFontNameFromTTFile(path), face))
+            files.push_back(path);
     }
+}
+
+std::vector<std::string> files_of_font(const std::string& face)
+{
+    std::vector<std::string> files;
+    for (HKEY root : {HKEY_CURRENT_USER, HKEY_LOCAL_MACHINE})
+        take_from_list(root, face, files);
+    return files;
 }
 
 std::string HoleFontfilename(const std::string& face)
 {
-    const std::string path = file_in_list(HKEY_LOCAL_MACHINE, face);
-    return path.empty() ? file_in_list(HKEY_CURRENT_USER, face) : path;
+    const std::vector<std::string> files = files_of_font(face);
+    return files.empty() ? "" : files.front();
 }
 
 // ---- Face of a file
@@ -91,9 +109,11 @@ static size_t table_of_names(ByteReader& in)
     return 0;
 }
 
-std::string GetFontNameFromTTFile(const std::string& path)
+constexpr uint32_t family = 1, whole_name = 4;  // "Arial" and "Arial Bold"
+
+static std::string name_in_file(const std::string& path, uint32_t wanted)
 {
-    constexpr uint32_t windows = 3, english = 0x409, family = 1;
+    constexpr uint32_t windows = 3, english = 0x409;
     const auto file = read_file(path);
     if (!file)
         return {};
@@ -110,7 +130,7 @@ std::string GetFontNameFromTTFile(const std::string& path)
         in.skip(2);
         const uint32_t language = high_first(in, 2), kind = high_first(in, 2), size = high_first(in, 2);
         const size_t place = texts + high_first(in, 2);
-        if (platform != windows || kind != family || (language != english && !face.empty()))
+        if (platform != windows || kind != wanted || (language != english && !face.empty()))
             continue;
         ByteReader text(*file);
         text.seek(place);
@@ -118,9 +138,14 @@ std::string GetFontNameFromTTFile(const std::string& path)
         for (uint32_t letter = 0; letter < size / 2; letter++)
             wide += static_cast<wchar_t>(high_first(text, 2));
         if (!text.failed())
-            face = from_wide(wide).substr(0, LF_FACESIZE - 1);
+            face = from_wide(wide);
     }
     return face;
+}
+
+std::string GetFontNameFromTTFile(const std::string& path)
+{
+    return name_in_file(path, family).substr(0, LF_FACESIZE - 1);
 }
 
 // ---- Installing
@@ -139,7 +164,7 @@ static std::string copy_to_folder(const std::string& path, const std::string& fo
     return {};
 }
 
-static bool install_for(HKEY root, const std::string& folder, const std::string& path, const std::string& face)
+static bool install_for(HKEY root, const std::string& folder, const std::string& path, const std::string& name)
 {
     HKEY opened = nullptr;
     if (!create_folders(folder) ||
@@ -151,7 +176,7 @@ static bool install_for(HKEY root, const std::string& folder, const std::string&
         return false;
     const std::string entry = root == HKEY_LOCAL_MACHINE ? app_get_file_name(copy) : copy;
     if (AddFontResourceA(copy.c_str()) > 0) {
-        if (RegSetValueExA(key.get(), (face + name_ending).c_str(), 0, REG_SZ,
+        if (RegSetValueExA(key.get(), (name + name_ending).c_str(), 0, REG_SZ,
                            reinterpret_cast<const BYTE*>(entry.c_str()),
                            static_cast<DWORD>(entry.size() + 1)) == ERROR_SUCCESS)
             return true;
@@ -163,12 +188,14 @@ static bool install_for(HKEY root, const std::string& folder, const std::string&
 
 bool InstallFontToSystem(const std::string& path)
 {
-    const std::string face = GetFontNameFromTTFile(path);
-    if (face.empty())
+    std::string name = name_in_file(path, whole_name);
+    if (name.empty())
+        name = name_in_file(path, family);
+    if (name.empty())
         return false;
     const std::string own_fonts = join_path(known_folder(CSIDL_LOCAL_APPDATA), "Microsoft\\Windows\\Fonts");
-    if (!install_for(HKEY_LOCAL_MACHINE, known_folder(CSIDL_FONTS), path, face) &&
-        !install_for(HKEY_CURRENT_USER, own_fonts, path, face))
+    if (!install_for(HKEY_LOCAL_MACHINE, known_folder(CSIDL_FONTS), path, name) &&
+        !install_for(HKEY_CURRENT_USER, own_fonts, path, name))
         return false;
     SendNotifyMessageA(HWND_BROADCAST, WM_FONTCHANGE, 0, 0);
     return true;
