@@ -23,6 +23,7 @@ static int text_of(PictureError error)
     case PictureError::cannot_write_kind:
         return txt::bilder_koennen_nicht_in_diesem_format;
     case PictureError::none:
+    case PictureError::cancelled:
         break;
     }
     return 0;

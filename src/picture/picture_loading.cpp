@@ -1,14 +1,35 @@
 #include "picture/picture_loading.h"
 
+#include <optional>
+#include <utility>
+
 #include "picture/picture_errors.h"
 #include "strings_main.h"
+#include "support/clock.h"
+#include "support/paths.h"
+#include "ui/long_work.h"
 #include "ui/wait_cursor.h"
+
+LoadedPicture pic_load_file(const std::string& path)
+{
+    const uint64_t started = clock_ms();
+    std::optional<LongWork> work;  // only where it lasts: it takes the focus from windows
+    const auto before = std::exchange(picture_progress, [&](size_t done, size_t total) {
+        constexpr uint64_t quiet_ms = 300, percent = 100;
+        if (!work && clock_ms() - started > quiet_ms)
+            work.emplace(GetActiveWindow(), fill_in(txt::lade_bild, {app_get_file_name(path)}));
+        return !work || work->go_on(static_cast<int>(done * percent / total), percent);
+    });
+    LoadedPicture picture = load_picture_file(path);
+    picture_progress = before;
+    return picture;
+}
 
 Dib pic_load_file_dib(const std::string& path)
 {
     const WaitCursor wait;
-    LoadedPicture picture = load_picture_file(path);
-    if (!picture)
+    LoadedPicture picture = pic_load_file(path);
+    if (!picture && picture.error != PictureError::cancelled)
         pic_show_kit_error(GetActiveWindow(), picture.error, txt::hinweis,
                            ui_string(txt::fehler_beim_lesen_der_datei) + path);
     return std::move(picture.dib);

@@ -72,11 +72,6 @@ static bool has_ending_of(const std::string& path, const PictureReader& reader)
            (reader.kind.patterns + std::string(";")).find("*" + extension + ";") != std::string::npos;
 }
 
-bool has_picture_ending(const std::string& path)
-{
-    return std::ranges::any_of(readers, [&path](const auto& reader) { return has_ending_of(path, reader); });
-}
-
 static const PictureReader* reader_for(FileBytes file, const std::string& name)
 {
     for (const bool is_vague : {false, true})
@@ -164,6 +159,8 @@ public:
 private:
     size_t before_;
 };
+
+std::function<bool(size_t done, size_t total)> picture_progress;
 
 LoadedPicture parse_picture(std::span<const uint8_t> file, const std::string& name)
 {

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -16,6 +17,7 @@ enum class PictureError : int {  // the user's text of each: pic_show_kit_error
     cannot_write_kind = -6,
     unknown_form = -7,  // of a known kind
     no_preview = -8,    // in a drawing that cannot be read itself
+    cancelled = -9,
 };
 
 struct LoadedPicture {
@@ -27,6 +29,8 @@ struct LoadedPicture {
     explicit operator bool() const { return static_cast<bool>(dib); }
 };
 LoadedPicture load_picture_file(const std::string& path);
+// Photos of a hundred megapixels take seconds. Called again and again while one is read; false ends that.
+extern std::function<bool(size_t done, size_t total)> picture_progress;
 // The name tells kinds apart that do not show it themselves. Beside it may lie a file with the colours.
 LoadedPicture parse_picture(std::span<const uint8_t> file, const std::string& name);
 
@@ -36,7 +40,6 @@ struct PictureFileKind {
     const char* patterns;  // "*.jpg;*.jpeg"
 };
 std::vector<PictureFileKind> readable_picture_kinds();
-bool has_picture_ending(const std::string& path);  // of one of them
 
 enum class PictureKind {
     bmp,

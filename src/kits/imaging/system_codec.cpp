@@ -39,6 +39,54 @@ static UniqueStream reading_stream(FileBytes content)
     return UniqueStream(create ? create(content.data(), static_cast<UINT>(content.size())) : nullptr);
 }
 
+// Shows how much of it the codecs have read. They give up when a stream fails.
+class WatchedStream final : public IStream {
+public:
+    WatchedStream(UniqueStream bytes, size_t size) : bytes_(std::move(bytes)), size_(size) {}
+    bool cancelled() const { return cancelled_; }
+
+    HRESULT STDMETHODCALLTYPE Read(void* to, ULONG size, ULONG* read) override
+    {
+        LARGE_INTEGER here = {};
+        ULARGE_INTEGER place = {};
+        bytes_->Seek(here, STREAM_SEEK_CUR, &place);
+        cancelled_ = cancelled_ || (picture_progress && !picture_progress(static_cast<size_t>(place.QuadPart), size_));
+        return cancelled_ ? E_ABORT : bytes_->Read(to, size, read);
+    }
+    HRESULT STDMETHODCALLTYPE Seek(LARGE_INTEGER by, DWORD from, ULARGE_INTEGER* place) override
+    {
+        return bytes_->Seek(by, from, place);
+    }
+    HRESULT STDMETHODCALLTYPE Stat(STATSTG* about, DWORD flags) override { return bytes_->Stat(about, flags); }
+
+    // It lives as long as the function that reads the picture.
+    ULONG STDMETHODCALLTYPE AddRef() override { return 2; }
+    ULONG STDMETHODCALLTYPE Release() override { return 1; }
+    HRESULT STDMETHODCALLTYPE QueryInterface(REFIID id, void** object) override
+    {
+        const bool is_known = id == IID_IUnknown || id == IID_ISequentialStream || id == IID_IStream;
+        *object = is_known ? this : nullptr;
+        return is_known ? S_OK : E_NOINTERFACE;
+    }
+
+    HRESULT STDMETHODCALLTYPE Write(const void*, ULONG, ULONG*) override { return E_NOTIMPL; }
+    HRESULT STDMETHODCALLTYPE SetSize(ULARGE_INTEGER) override { return E_NOTIMPL; }
+    HRESULT STDMETHODCALLTYPE CopyTo(IStream*, ULARGE_INTEGER, ULARGE_INTEGER*, ULARGE_INTEGER*) override
+    {
+        return E_NOTIMPL;
+    }
+    HRESULT STDMETHODCALLTYPE Commit(DWORD) override { return E_NOTIMPL; }
+    HRESULT STDMETHODCALLTYPE Revert() override { return E_NOTIMPL; }
+    HRESULT STDMETHODCALLTYPE LockRegion(ULARGE_INTEGER, ULARGE_INTEGER, DWORD) override { return E_NOTIMPL; }
+    HRESULT STDMETHODCALLTYPE UnlockRegion(ULARGE_INTEGER, ULARGE_INTEGER, DWORD) override { return E_NOTIMPL; }
+    HRESULT STDMETHODCALLTYPE Clone(IStream**) override { return E_NOTIMPL; }
+
+private:
+    const UniqueStream bytes_;
+    const size_t size_;
+    bool cancelled_ = false;
+};
+
 // The pixels of a picture in one of GDI+'s forms while they are needed.
 class LockedPixels {
 public:
@@ -117,16 +165,19 @@ static Dib upright(const Dib& dib, int orientation)
 static DecodedPicture decode(FileBytes file, const char* compression)
 {
     start_gdiplus();
-    const UniqueStream stream = reading_stream(file);
-    if (!stream)
+    UniqueStream bytes = reading_stream(file);
+    if (!bytes)
         return {};
-    Bitmap bitmap(stream.get());
+    WatchedStream stream(std::move(bytes), file.size());
+    Bitmap bitmap(&stream);
     if (bitmap.GetLastStatus() != Gdiplus::Ok)
-        return {};
+        return {.error = stream.cancelled() ? PictureError::cancelled : PictureError::damaged};
     const Gdiplus::PixelFormat format = bitmap.GetPixelFormat();
     const int bits = Gdiplus::GetPixelFormatSize(format);
-    return {Gdiplus::IsIndexedPixelFormat(format) ? read_indexed(bitmap, bits) : read_colored(bitmap), bits,
-            compression};
+    Dib dib = Gdiplus::IsIndexedPixelFormat(format) ? read_indexed(bitmap, bits) : read_colored(bitmap);
+    if (stream.cancelled())  // what was read until then is no whole picture
+        return {.error = PictureError::cancelled};
+    return {std::move(dib), bits, compression};
 }
 
 DecodedPicture read_system_picture(FileBytes file)
