@@ -46,10 +46,10 @@ static void fill_box(const Document& document, ElementRecord& box, const std::st
 static bool dbs_show_record_by_index(int position)
 {
     Document& document = g_open.document;
-    dbs_find_fields(document);
     const auto table = read_dbase_table(document.database.path);
     if (!table)
         return false;
+    dbs_find_fields(document);
     const int record = record_at(*table, document.database, position);
     for (ElementRecord& element : document.elements()) {
         const std::string value = value_of(*table, record, element.db_table);

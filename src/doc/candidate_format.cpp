@@ -79,19 +79,24 @@ void fmt_open_candidate(const CandidateFormat& candidate, bool enlarged_surface,
 static std::optional<Document> load_template(const std::string& path, const std::optional<CandidateFormat>& candidate,
                                              bool is_preview)
 {
+    if (!is_preview)
+        doc_note_file(path, read_file_stamp(path));  // a colleague may change the same template
     LabelFile file = doc_read_label_file(path);
     if (!file) {
         ui_tell_load_error(GetFocus(), path);
         return std::nullopt;
     }
     Document& document = file.document;
+    FileFinder search;
     if (!is_preview) {
-        FileFinder search;
         search.find_all(doc_named_files(document), path);
         search.find_table(document, path);
+    }
+    const Completion completed = doc_complete_file(file, path);
+    if (!is_preview) {
+        search.note_damaged(completed.damaged);
         search.tell_missing(GetFocus());
     }
-    doc_complete_file(file, path);
     if (candidate) {
         doc_set_format(document, fmt_take_candidate_layout(document.format, candidate->format));
         document.doc_kind = static_cast<int16_t>(candidate->doc_kind);

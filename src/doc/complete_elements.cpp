@@ -5,7 +5,6 @@
 
 #include "doc/document_operations.h"
 #include "doc/named_files.h"
-#include "kits/imaging/picture_file.h"
 #include "support/folders.h"
 #include "support/paths.h"
 
@@ -16,23 +15,26 @@ static const ElementEngines& engines = g_element_engines;
 // Pictures are loaded once, however many elements show them.
 class Pictures {
 public:
-    using Load = Dib (*)(const std::string& path);
-    explicit Pictures(bool shown, Load load = engines.load_picture) : shown(shown), load_(load) {}
+    explicit Pictures(bool shown) : shown(shown) {}
 
     const bool shown;
 
     Dib load(const std::string& path)
     {
-        if (path.empty() || !load_)
+        if (path.empty() || !engines.load_picture)
             return {};
         const auto [place, is_new] = loaded_.try_emplace(path);
-        if (is_new && is_absolute_path(path) && file_exists(path))
-            place->second = load_(path);
+        if (is_new && is_absolute_path(path) && file_exists(path)) {
+            place->second = engines.load_picture(path);
+            if (!place->second)
+                damaged.push_back(path);
+        }
         return place->second;
     }
 
+    std::vector<std::string> damaged;
+
 private:
-    const Load load_;
     std::map<std::string, Dib> loaded_;
 };
 
@@ -146,6 +148,7 @@ static Completion complete_all(Document& document, const std::string& path,
         engines.read_fields(document.database);
     if (pictures.shown)
         load_backgrounds(document, pictures);
+    noted.damaged = std::move(pictures.damaged);
     if (document.orientation == 1)
         place_on_turned_area(document);
     return noted;
@@ -159,8 +162,7 @@ Completion complete_elements(Document& document, const std::string& path,
 
 void doc_complete_lost(Document& document)
 {
-    // Without a message: the question before the print names what is damaged, too.
-    Pictures pictures(true, [](const std::string& path) { return load_picture_file(path).dib; });
+    Pictures pictures(true);
     const auto find = [](std::string& file, const Dib& picture) {
         const std::string place = picture ? "" : doc_find_moved_file(file);
         if (!place.empty())

@@ -11,6 +11,7 @@
 
 struct Completion {
     bool fonts_missing = false;
+    std::vector<std::string> damaged;  // pictures that are there but cannot be read
     bool cancelled = false;
 };
 Completion complete_elements(Document& document, const std::string& path,
@@ -30,7 +31,7 @@ void doc_complete_unseen(LabelFile& file, const std::string& path);
 // The engines that do it, filled in at start. Without one its elements stay as they are.
 struct ElementEngines {
     bool (*font_exists)(const std::string& face) = nullptr;
-    Dib (*load_picture)(const std::string& path) = nullptr;
+    Dib (*load_picture)(const std::string& path) = nullptr;  // without a message
     Dib (*draw_symbol)(const ElementRecord& symbol) = nullptr;
     Dib (*draw_pdf417)(const ElementRecord& element) = nullptr;
     void (*read_fields)(DatabaseLink& link) = nullptr;             // names and types of its table's fields

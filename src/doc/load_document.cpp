@@ -12,6 +12,7 @@
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
+#include "support/servers.h"
 #include "ui/file_errors.h"
 #include "ui/long_work.h"
 
@@ -95,6 +96,7 @@ static std::string name_after_loading(const LabelFile& file, const std::string& 
 
 bool doc_load_file(const std::string& path)
 {
+    trust_server(path);
     const auto stamp = read_file_stamp(path);
     LabelFile file;
     FileFinder search;
@@ -118,6 +120,7 @@ bool doc_load_file(const std::string& path)
 
     doc_note_file(path, stamp);
     doc_open(std::move(file.document), name_after_loading(file, path));
+    search.note_damaged(completed.damaged);
     search.tell_missing(GetFocus());
     if (completed.fonts_missing)
         ui_error(GetFocus(), txt::aufkleber_karten_enthalten_eine_oder);

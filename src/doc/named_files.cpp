@@ -11,6 +11,7 @@
 #include "support/folders.h"
 #include "support/message.h"
 #include "support/paths.h"
+#include "support/servers.h"
 #include "support/text.h"
 #include "ui/choosers.h"
 #include "ui/file_errors.h"
@@ -155,13 +156,23 @@ void doc_note_found_file(const std::string& file)
         moved_folders.push_back({folder_of(file), folder_of(file)});
 }
 
+// Whoever opens a label on a server knows that one.
+static bool is_at_stored_place(const std::string& file, const std::string& document)
+{
+    if (server_of(file) == server_of(document) && !is_unknown_server(document))
+        trust_server(file);
+    else
+        meet_server(file);
+    return is_absolute_path(file) && file_exists(file);
+}
+
 std::string doc_find_file(const std::string& named, const std::string& document)
 {
     if (named.empty())
         return "";
     const bool is_meant_there = named.find(meant_there) != std::string::npos;
     const std::string file = without_same_folder(in_backslashes(named));
-    const bool is_there = is_absolute_path(file) && file_exists(file);
+    const bool is_there = is_at_stored_place(file, document);
     if (!is_meant_there)
         if (const std::string place = find_beside(file, document, is_there); !place.empty())
             return place;
@@ -224,26 +235,51 @@ static void note_moved_folder(std::string from, std::string to)
     moved_folders.push_back({std::move(from), std::move(to)});
 }
 
-std::string FileFinder::find(const std::string& file, const std::string& document, const char* kind)
+std::string FileFinder::look(const std::string& file, const std::string& document)
 {
     std::string place = doc_find_file(file, document);
+    const std::string server = server_of(file);
+    if (!place.empty() || !is_unknown_server(file) || !asked_.insert("\\\\" + server).second ||
+        !ui_ask_yes_no(GetActiveWindow(), fill_in(txt::kennen_sie_diesen_server, {server, file}), txt::hinweis))
+        return place;
+    trust_server_for_good(file);
+    return doc_find_file(file, document);
+}
+
+// False: he goes on without them. Two files of one name are not the same one: the first has it.
+bool FileFinder::ask_for_folder(const std::vector<std::string>& lost, const std::string& document,
+                                const std::string& kind)
+{
+    std::string title = "Verzeichnis für " + kind + ": " + app_get_file_name(lost.front());
+    if (lost.size() > 1)
+        title += " " + fill_in(txt::und_prozent_d_weitere, {std::to_string(lost.size() - 1)});
+    const std::string first = !moved_folders.empty() ? moved_folders.back().to
+                              : document.empty()     ? folders.data
+                                                     : folder_of(document);
+    const auto answer =
+        run_folder_dialog(GetActiveWindow(), title + "\n" + ui_string(txt::abbrechen_macht_ohne_weiter), first);
+    if (!answer || answer->empty())
+        return false;
+    const std::string told = with_backslash(*answer);
+    std::set<std::string> taken;
+    for (const std::string& whole : lost) {
+        const size_t start = start_of_part_in(told, whole);
+        const bool is_there = start != std::string::npos && taken.insert(upper(whole.substr(start))).second;
+        if (is_there || &whole == &lost.front())
+            note_moved_folder(is_there ? whole.substr(0, start) : folder_of(whole), told);
+    }
+    return true;
+}
+
+std::string FileFinder::find(const std::string& file, const std::string& document, const char* kind)
+{
+    std::string place = look(file, document);
     if (!place.empty() || file.empty())
         return place;
-    const std::string whole = doc_whole_path(file, document), name = app_get_file_name(whole),
-                      folder = whole.substr(0, whole.size() - name.size());
-    if (asked_.insert(upper(folder)).second) {
-        const std::string title = std::string("Verzeichnis für ") + kind + ": " + name,
-                          first = !moved_folders.empty() ? moved_folders.back().to
-                                  : document.empty()     ? folders.data
-                                                         : folder_of(document);
-        const auto answer = run_folder_dialog(GetActiveWindow(), title, first);
-        if (answer && !answer->empty()) {
-            const std::string told = with_backslash(*answer);
-            const size_t start = start_of_part_in(told, whole);
-            note_moved_folder(start == std::string::npos ? folder : whole.substr(0, start), told);
-            place = doc_find_file(file, document);
-        }
-    }
+    const std::string whole = doc_whole_path(file, document);
+    if (!is_unknown_server(file) && asked_.insert(upper(folder_of(whole))).second &&
+        ask_for_folder({whole}, document, kind))
+        place = doc_find_file(file, document);
     if (place.empty())
         missing_[file] = document;
     return place;
@@ -255,8 +291,13 @@ std::string FileFinder::describe_missing() const
     for (const auto& [file, document] : missing_)
         if (doc_find_file(file, document).empty())  // a later answer may have told where it is
             names.push_back(file);
-    return names.empty() ? "" : ui_string(txt::diese_dateien_wurden_nicht_gefunden) + ui_list_names(names);
+    if (damaged_.empty())
+        return names.empty() ? "" : ui_string(txt::diese_dateien_wurden_nicht_gefunden) + ui_list_names(names);
+    names.insert(names.end(), damaged_.begin(), damaged_.end());
+    return ui_string(txt::diese_dateien_fehlen_oder_sind) + ui_list_names(names);
 }
+
+void FileFinder::note_damaged(const std::vector<std::string>& files) { damaged_.insert(files.begin(), files.end()); }
 
 void FileFinder::tell_missing(HWND owner) const
 {
@@ -272,7 +313,7 @@ bool FileFinder::may_go_without(HWND owner, const UiText& question) const
 
 void FileFinder::find_table(Document& document, const std::string& path)
 {
-    if (file_exists(document.database.path))
+    if (is_at_stored_place(document.database.path, path))
         return;
     if (const std::string place = find(document.database.path, path, "Datenbank"); !place.empty())
         document.database.path = place;
@@ -280,8 +321,25 @@ void FileFinder::find_table(Document& document, const std::string& path)
 
 void FileFinder::find_all(const std::vector<NamedFile>& files, const std::string& document)
 {
+    std::vector<std::string> lost;
+    const char* kind = "";
+    bool is_new = false;
     find_each(files, [&](const NamedFile& file) {
-        const bool is_there = is_absolute_path(*file.path) && file_exists(*file.path);
-        return is_there ? *file.path : find(*file.path, document, file.picture ? "Bild" : "Datei");
+        std::string place = is_at_stored_place(*file.path, document) ? *file.path : look(*file.path, document);
+        if (place.empty())
+            missing_[*file.path] = document;
+        if (place.empty() && !is_unknown_server(*file.path)) {
+            kind = lost.empty() ? (file.picture ? "Bild" : "Datei") : kind;
+            lost.push_back(doc_whole_path(*file.path, document));
+            is_new |= asked_.insert(upper(folder_of(lost.back()))).second;
+        }
+        return place;
+    });
+    if (!is_new || goes_without_)
+        return;
+    goes_without_ = !ask_for_folder(lost, document, kind);
+    find_each(files, [&](const NamedFile& file) {
+        const bool was_lost = missing_.contains(*file.path);
+        return was_lost ? doc_find_file(*file.path, document) : *file.path;
     });
 }

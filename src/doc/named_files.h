@@ -35,21 +35,26 @@ void doc_find_files(Document& document, const std::string& path);  // the docume
 std::string doc_name_to_store(const std::string& file, const std::string& document, bool is_table = false);
 void doc_name_files_to_store(Document& document, const std::string& path);
 
-// The same, but the user is asked for each folder that is gone: once while this lives.
+// The same, but the user is asked: whether he knows a server that the document names, and where a folder is that is
+// gone, each once while this lives.
 class FileFinder {
 public:
     std::string find(const std::string& file, const std::string& document, const char* kind = "Bild");
-    void find_all(const std::vector<NamedFile>& files, const std::string& document);
-    void find_table(Document& document, const std::string& path);  // when it is gone
+    void find_all(const std::vector<NamedFile>& files, const std::string& document);  // one folder holds what was lost
+    void find_table(Document& document, const std::string& path);                     // when it is gone
+    void note_damaged(const std::vector<std::string>& files);
 
-    // Name what was found nowhere, if anything; false: the user does not want to go on without it.
+    // Name what was found nowhere or is damaged, if anything; false: the user does not want to go on without it.
     void tell_missing(HWND owner) const;
     bool may_go_without(HWND owner, const UiText& question) const;
 
 private:
+    std::string look(const std::string& file, const std::string& document);
+    bool ask_for_folder(const std::vector<std::string>& lost, const std::string& document, const std::string& kind);
     std::string describe_missing() const;
 
-    std::set<std::string> asked_;
+    std::set<std::string> asked_, damaged_;
+    bool goes_without_ = false;
     std::map<std::string, std::string> missing_;  // with the document that names it
 };
 

@@ -195,8 +195,8 @@ bool doc_import_from_file(HWND owner)
     }
     FileFinder search;
     search.find_all(doc_named_files(file.document), *path);
+    search.note_damaged(doc_complete_file(file, *path).damaged);
     search.tell_missing(owner);
-    doc_complete_file(file, *path);
     fmt_turn_contents(file.document, g_open.document.orientation);
     Elements& elements = file.document.elements();
     cut_ties(elements, file.document.database);

@@ -43,7 +43,7 @@ static void settle(Document& document, bool is_older_sheet)
 void start_element_engines()
 {
     g_element_engines.font_exists = text_font_exists;
-    g_element_engines.load_picture = pic_load_file_dib;
+    g_element_engines.load_picture = [](const std::string& path) { return pic_load_file(path).dib; };
     g_element_engines.draw_symbol = pic_restore_builtin_symbol;
     g_element_engines.draw_pdf417 = bc_render_pdf417_element;
     g_element_engines.barcode_size = barcode_size;

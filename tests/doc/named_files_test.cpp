@@ -3,7 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "program.h"
+#include "strings_main.h"
 #include "support/files.h"
+
+static std::vector<std::string> asked;
 
 // A document that was copied from the folder "alt" to the folder "neu" with what lay beside it
 class NamedFiles : public testing::Test {
@@ -53,7 +56,70 @@ TEST_F(NamedFiles, AreThoseOfTheDocumentThatNamesThem)
     SetCurrentDirectoryA(before);
 }
 
-static std::vector<std::string> asked;
+TEST_F(NamedFiles, LostPicturesAreOneQuestionWhateverFoldersTheyLayIn)
+{
+    std::vector<std::string> names = {folder / "alt\\Hund.bmp", folder / "weg\\Tiere\\Katze.bmp", "X:\\a\\1.bmp",
+                                      "X:\\b\\1.bmp", folder / "weg\\Rose.bmp"};
+    for (const char* name : {"neu\\da\\Hund.bmp", "neu\\da\\Tiere\\Katze.bmp", "neu\\da\\1.bmp"})
+        file(name);
+    const std::string rose = names[4], second = names[3], place = folder / "neu\\da\\";
+    const auto find_all = [&] {
+        std::vector<NamedFile> files;
+        for (std::string& name : names)
+            files.push_back({&name});
+        FileFinder finder;
+        finder.find_all(files, document);
+        finder.note_damaged({"Foto.jpg"});
+        finder.tell_missing(nullptr);
+    };
+    asked.clear();
+    run_folder_dialog = [](HWND, const std::string& title, const std::string&) -> std::optional<std::string> {
+        asked.push_back(title);
+        return std::nullopt;
+    };
+    find_all();
+    ASSERT_EQ(asked.size(), 1u);
+    EXPECT_TRUE(asked[0].starts_with("Verzeichnis für Datei: Hund.bmp und 4 weitere\n")) << asked[0];
+    for (const std::string& name : names)
+        EXPECT_NE(user.last().find(name), std::string::npos) << user.last();
+    EXPECT_NE(user.last().find("Foto.jpg"), std::string::npos) << "damaged ones stand in the same list";
+
+    static std::string answer;
+    answer = folder / "neu\\da";
+    run_folder_dialog = [](HWND, const std::string&, const std::string&) { return std::optional(answer); };
+    find_all();
+    EXPECT_EQ(names, (std::vector<std::string>{place + "Hund.bmp", place + "Tiere\\Katze.bmp", place + "1.bmp", second,
+                                               rose}));
+}
+
+// Windows would offer the user's login to it. Here "\\\\?" stands for one.
+TEST_F(NamedFiles, NoServerIsAskedThatOnlyALabelNames)
+{
+    const std::string picture = file("Server\\Logo.bmp"), on_server = "\\\\fremd\\Logos\\Logo.bmp";
+    const char* const prefix = getenv("WINEPREFIX");
+    if (!prefix)
+        GTEST_SKIP() << "only Wine has servers that are folders";
+    const std::string servers = std::string("Z:") + in_backslashes(prefix) + "\\dosdevices\\unc\\fremd";
+    create_folders(servers + "\\Logos");
+    ASSERT_TRUE(CopyFileA(picture.c_str(), (servers + "\\Logos\\Logo.bmp").c_str(), FALSE));
+    ASSERT_TRUE(file_exists(on_server));
+    std::string name = on_server;
+    const std::vector<NamedFile> files = {{&name}};
+
+    for (const char* spelling :
+         {"\\\\fremd\\Logos\\Logo.bmp", "//fremd/Logos/Logo.bmp", "\\\\?\\UNC\\FREMD\\Logos\\Logo.bmp"}) {
+        EXPECT_EQ(doc_find_file(spelling, document), "") << spelling;
+        EXPECT_FALSE(file_exists(spelling) || read_file(spelling)) << spelling;
+    }
+    user.questions = {Answer::no};
+    FileFinder().find_all(files, document);
+    EXPECT_FALSE(file_exists(on_server));
+    EXPECT_EQ(user.told.size(), 1u) << "and no question for a folder";
+    FileFinder().find_all(files, document);
+    EXPECT_TRUE(file_exists(on_server)) << "the user knows it";
+    EXPECT_EQ(doc_find_file("\\\\fremd\\Logos\\Logo.bmp", document), on_server);
+    delete_folder(servers);
+}
 
 TEST_F(NamedFiles, AreAskedForOnceForEachFolderThatIsGone)
 {
@@ -66,7 +132,9 @@ TEST_F(NamedFiles, AreAskedForOnceForEachFolderThatIsGone)
     FileFinder first;
     for (const char* name : {"Tiere\\Hund.bmp", "Tiere\\Katze.bmp", "Blumen\\Rose.bmp"})
         EXPECT_EQ(first.find(folder / "alt\\Bilder\\" + name, document), "");
-    EXPECT_EQ(asked, std::vector<std::string>({"Verzeichnis für Bild: Hund.bmp", "Verzeichnis für Bild: Rose.bmp"}));
+    const std::string hint = "\n" + ui_string(txt::abbrechen_macht_ohne_weiter);
+    EXPECT_EQ(asked, std::vector<std::string>(
+                         {"Verzeichnis für Bild: Hund.bmp" + hint, "Verzeichnis für Bild: Rose.bmp" + hint}));
     first.tell_missing(nullptr);
     for (const char* name : {"Hund.bmp", "Katze.bmp", "Rose.bmp"})
         EXPECT_NE(user.last().find(name), std::string::npos) << user.last();
@@ -79,7 +147,8 @@ TEST_F(NamedFiles, AreAskedForOnceForEachFolderThatIsGone)
     EXPECT_EQ(second.find(folder / "alt\\Bilder\\Tiere\\Katze.bmp", document), "");
     EXPECT_EQ(second.find(folder / "alt\\Bilder\\Blumen\\Rose.bmp", document), rose);
     EXPECT_EQ(second.find("X:\\andere\\Hund.bmp", document, "Etikett"), dog);
-    EXPECT_EQ(asked, std::vector<std::string>({"Verzeichnis für Bild: Hund.bmp", "Verzeichnis für Etikett: Hund.bmp"}));
+    EXPECT_EQ(asked, std::vector<std::string>(
+                         {"Verzeichnis für Bild: Hund.bmp" + hint, "Verzeichnis für Etikett: Hund.bmp" + hint}));
     first.tell_missing(nullptr);
     EXPECT_EQ(user.last().find("Rose.bmp"), std::string::npos) << "has come back with the answer: " << user.last();
     EXPECT_NE(user.last().find("Katze.bmp"), std::string::npos);
