@@ -5,6 +5,7 @@
 #include "doc/document_operations.h"
 #include "files/archive_dialogs.h"
 #include "files/cd_export_wizards.h"
+#include "files/document_files.h"
 #include "files/email_dialog.h"
 #include "files/sibling_programs.h"
 #include "files/template_export.h"
@@ -25,10 +26,14 @@ void app_export_archive(int)
     g_document_events.leave_tool_mode();
     if (!doc_any_elements(g_open.document))
         app_run_command(command_open_with_preview);
-    if (!doc_any_elements(g_open.document) || !app_save_changes())
+    if (!doc_any_elements(g_open.document))
+        return;
+    file_take_saved_label();
+    const std::string file = app_save_changes() ? g_open.path : file_take_saved_label();
+    if (file.empty())
         return;
     const CommandDialog dialog;
-    xchg_show_export_dialog(g_hwnd_main);
+    xchg_show_export_dialog(g_hwnd_main, file);
 }
 
 void app_send_by_email(int number)

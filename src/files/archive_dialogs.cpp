@@ -26,14 +26,19 @@ static std::string folder_or_data(const std::string& folder) { return folder_exi
 
 // ---- Export
 
+struct ExportDialog {
+    const std::string& label_file;
+    std::string archive = {};
+};
+
 static void choose_archive(HWND dialog)
 {
+    auto& [label_file, archive] = dialog_record<ExportDialog>(dialog);
     FileChoice choice;
     choice.title = ui_string(txt::exportdatei_32423);
     choice.filter = "Export Datei (*.zds)|*.zds|";
-    choice.folder = folder_or_data(ini_read("Path", "EXPORT", app_get_folder(g_open.path)));
-    auto& archive = dialog_record<std::string>(dialog);
-    choice.name = file_stem(archive.empty() ? g_open.path : archive);
+    choice.folder = folder_or_data(ini_read("Path", "EXPORT", app_get_folder(label_file)));
+    choice.name = file_stem(archive.empty() ? label_file : archive);
     const auto path = ui_choose_save_file(dialog, choice);
     if (!path)
         return;
@@ -45,14 +50,14 @@ static void choose_archive(HWND dialog)
 
 static void export_document(HWND dialog)
 {
-    const auto& archive = dialog_record<std::string>(dialog);
+    const auto& [label_file, archive] = dialog_record<ExportDialog>(dialog);
     if (archive.empty())
         choose_archive(dialog);
     if (archive.empty())
         return;
     if (xchg_write_archive(
             dialog, g_open.document,
-            {archive, g_open.path, ui_is_checked(dialog, id_with_fonts), GetDlgItem(dialog, id_progress)}))
+            {archive, label_file, ui_is_checked(dialog, id_with_fonts), GetDlgItem(dialog, id_progress)}))
         EndDialog(dialog, IDOK);
 }
 
@@ -60,7 +65,7 @@ static void set_up_export(HWND dialog)
 {
     HWND paths = GetDlgItem(dialog, id_paths);
     CKTBLShowTitles(paths, titles_px, {txt::zu_exportierende_datei, txt::exportdatei_32421});
-    CKTBLSetText(paths, 1, 2, g_open.path);
+    CKTBLSetText(paths, 1, 2, dialog_record<ExportDialog>(dialog).label_file);
     ui_focus(dialog, IDOK);
 }
 
@@ -76,10 +81,10 @@ static void on_export_command(HWND dialog, int control, int)
     }
 }
 
-void xchg_show_export_dialog(HWND owner)
+void xchg_show_export_dialog(HWND owner, const std::string& label_file)
 {
-    std::string archive;
-    run_dialog(owner, "ZipExport", dialog_procedure<export_look, set_up_export, on_export_command>, &archive);
+    ExportDialog record = {label_file};
+    run_dialog(owner, "ZipExport", dialog_procedure<export_look, set_up_export, on_export_command>, &record);
 }
 
 // ---- Import

@@ -1,11 +1,14 @@
 #include "files/catalogue_dialog.h"
 
 #include <algorithm>
+#include <array>
 #include <climits>
+#include <set>
 
 #include "doc/complete_elements.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
+#include "doc/label_file_kinds.h"
 #include "doc/named_files.h"
 #include "doc/open_document.h"
 #include "doc/undo.h"
@@ -14,10 +17,12 @@
 #include "files/document_files.h"
 #include "strings_main.h"
 #include "support/paths.h"
+#include "ui/choosers.h"
 #include "ui/controls/catalogue.h"
 #include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/file_errors.h"
 #include "ui/questions.h"
 #include "ui/wait_cursor.h"
 
@@ -30,6 +35,7 @@ struct CatalogueDialog {
     CatalogueEntry shown = {};  // as the fields had it before the user typed
     std::string label = {};     // the file on the work surface; empty = none
     FileFinder search = {};
+    std::set<std::string> asked = {};  // for labels that have another name now
 };
 
 // ---- The entry and its label
@@ -40,10 +46,44 @@ static void show_label(CatalogueDialog& state, const std::string& path)
     LabelFile file = doc_read_label_file(path);
     if (file)
         doc_complete_file(file, path);
-    else
+    else if (file_exists(path))
+        ui_tell_load_error(GetActiveWindow(), path);
+    if (!file)
         file.document = doc_new_on_format(g_open.document.format, g_open.document.doc_kind);
     state.label = file ? path : "";
     doc_show(std::move(file.document), "", !doc_is_single_label_file(path));
+}
+
+// Its folder is there, so the file has another name now. Each entry asks once.
+static std::string choose_renamed_label(HWND dialog, const std::string& before)
+{
+    auto& state = dialog_record<CatalogueDialog>(dialog);
+    if (!state.asked.insert(before).second ||
+        !ui_ask_yes_no(dialog, fill_in(txt::aufkleber_des_eintrags_ist_weg, {before}), txt::hinweis))
+        return "";
+    FileChoice choice;
+    choice.title = ui_string(txt::datei_oeffnen);
+    choice.filter = label_file_filter(std::array{kind_sheet, kind_label, kind_series, kind_form});
+    choice.folder = app_get_folder(before);
+    const std::string chosen = ui_choose_open_file(dialog, choice).value_or("");
+    CatalogueEntry entry = state.entries[state.current];
+    entry.label_file = chosen;
+    if (!chosen.empty() && cat_store_entry(state.path, &state.entries[state.current], entry))
+        state.entries[state.current] = entry;
+    return chosen;
+}
+
+static std::string find_label(HWND dialog, const std::string& label, const std::string& moved_to)
+{
+    auto& state = dialog_record<CatalogueDialog>(dialog);
+    if (label.empty())
+        return "";
+    const bool is_renamed = doc_find_file(label, moved_to).empty() && folder_exists(app_get_folder(label));
+    const std::string place =
+        is_renamed ? choose_renamed_label(dialog, label) : state.search.find(label, moved_to, "Etikett");
+    if (place.empty())
+        ui_show_notice(fill_in(txt::die_datei_prozent_s_ist_nicht, {label}));
+    return place;
 }
 
 static void show_entry(HWND dialog, int place)
@@ -55,7 +95,7 @@ static void show_entry(HWND dialog, int place)
     // What lies beside the catalogue is meant only if that was copied or moved: others have labels of the same names.
     const std::string moved_to = equal_ignoring_case(state.shown.catalogue, state.path) ? "" : state.path;
     state.shown.catalogue = state.path;
-    if (const std::string place = state.search.find(state.shown.label_file, moved_to, "Etikett"); !place.empty())
+    if (const std::string place = find_label(dialog, state.shown.label_file, moved_to); !place.empty())
         state.shown.label_file = place;
     cat_show_fields(dialog, state.shown, state.current);
     for (const int control : {id_first, id_catalogue_previous, id_catalogue_next, id_last, id_catalogue_search,
@@ -77,6 +117,8 @@ static bool store_entry(HWND dialog)
 {
     auto& state = dialog_record<CatalogueDialog>(dialog);
     const CatalogueEntry typed = cat_typed_entry(dialog);
+    if (!cat_may_store(dialog, state.path, state.entries[state.current]))
+        return false;
     const auto place = cat_store_entry(state.path, &state.entries[state.current], typed);
     if (!place) {
         ui_message(dialog, txt::kann_katalogeintrag_nicht_speichern);

@@ -135,6 +135,8 @@ static void choose_catalogue(HWND dialog)
 static void store(HWND dialog)
 {
     const CatalogueEntry entry = cat_typed_entry(dialog);
+    if (stored && !cat_may_store(dialog, entry.catalogue, *stored))
+        return;
     const auto place = cat_store_entry(entry.catalogue, stored ? &*stored : nullptr, entry);
     if (!place) {
         ui_message(dialog, txt::kann_katalog_nicht_speichern);

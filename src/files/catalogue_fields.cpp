@@ -1,5 +1,7 @@
 #include "files/catalogue_fields.h"
 
+#include <algorithm>
+
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/paths.h"
@@ -7,6 +9,7 @@
 #include "ui/choosers.h"
 #include "ui/controls/catalogue.h"
 #include "ui/dialog_parts.h"
+#include "ui/questions.h"
 
 void cat_set_up_fields(HWND dialog)
 {
@@ -47,6 +50,13 @@ std::optional<std::string> cat_choose_catalogue_file(HWND owner, CatalogueFile f
         ini_write("Katalog", "Name", *path);
     }
     return path;
+}
+
+bool cat_may_store(HWND owner, const std::string& path, const CatalogueEntry& before)
+{
+    const std::optional<Catalogue> now = cat_read_catalogue(path);
+    return !now || std::ranges::count(*now, before) > 0 ||
+           ui_ask_yes_no(owner, txt::dieser_eintrag_wurde_inzwischen, txt::aufkleber_katalogisieren_32977);
 }
 
 Catalogue cat_read_or_tell(HWND owner, const std::string& path)

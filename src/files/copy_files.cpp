@@ -167,8 +167,11 @@ static std::vector<std::string> copy_table(FolderOfCopies copies, const Database
     std::map<std::string, std::string> names, pictures;
     if (with_pictures)
         pictures = file_pictures_of_records(table);
+    std::vector<std::string> failed;
     for (auto [name, picture] : pictures)
-        if (!picture.empty() && copies.take(picture))
+        if (picture.empty())
+            failed.push_back(name);
+        else if (copies.take(picture))
             names[name] = app_get_file_name(picture);
     std::optional<RenamedPictures> renamed;
     if (!names.empty())
@@ -176,7 +179,6 @@ static std::vector<std::string> copy_table(FolderOfCopies copies, const Database
             const auto copy = names.find(name);
             return copy == names.end() ? name : copy->second;
         });
-    std::vector<std::string> failed;
     if (std::string copy = table.path; renamed && !renamed->fits())
         failed.push_back(table.path);
     else if (copies.take(copy, renamed ? renamed->path() : table.path)) {

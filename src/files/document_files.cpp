@@ -1,13 +1,16 @@
 #include "files/document_files.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "barcode/series.h"
 #include "database/document_link.h"
+#include "database/open_database.h"
 #include "doc/designs.h"
 #include "doc/label_file.h"
 #include "doc/label_file_kinds.h"
 #include "doc/linked_elements.h"
+#include "doc/named_files.h"
 #include "doc/open_document.h"
 #include "doc/recent_files.h"
 #include "doc/replace_document.h"
@@ -80,6 +83,9 @@ void file_suit_kind(Document& document, const std::string& path)
     document.zoom_percent = zoom_step_of_command(document.format.zoom_command).percent;
 }
 
+static std::string saved_label;
+std::string file_take_saved_label() { return std::exchange(saved_label, ""); }
+
 bool file_save_document(const std::string& path)
 {
     Document& document = g_open.document;
@@ -90,6 +96,7 @@ bool file_save_document(const std::string& path)
         return false;
     }
     if (is_label_of_sheet(path)) {
+        saved_label = path;
         ui_show_notice(txt::gespeichert_wurde_nur_dieses_etikett);
         return true;
     }
@@ -104,10 +111,21 @@ bool file_save_document(const std::string& path)
     return true;
 }
 
+// An imported label has its table there, too, and users may keep labels in such a folder.
+static bool holds_pictures_alone(const std::string& folder)
+{
+    return std::ranges::none_of(list_folder(folder), [](const FolderEntry& entry) {
+        return entry.is_folder || is_label_file(entry.name) || dbs_has_table_ending(entry.name);
+    });
+}
+
 bool file_delete(HWND owner, const std::string& path)
 {
-    const bool deleted = DeleteFileA(path.c_str());
-    if (!deleted)
+    if (!DeleteFileA(path.c_str())) {
         ui_error(owner, ui_string(txt::kann_datei_nicht_loeschen) + "\n" + path);
-    return deleted;
+        return false;
+    }
+    if (const std::string pictures = doc_folder_beside(path); holds_pictures_alone(pictures))
+        delete_folder(pictures);
+    return true;
 }

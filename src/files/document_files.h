@@ -22,10 +22,13 @@ void file_suit_kind(Document& document, const std::string& path);
 // that name, unless it is a sheet of which only a label was written. False: the user was told.
 bool file_save_document(const std::string& path);
 
+// The label that was written last out of a sheet that stays unsaved. Asked for once; empty when there is none.
+std::string file_take_saved_label();
+
 // The question before a file is replaced. It tells when somebody else has changed the file since it was opened here.
 // Who changes it after the answer is not overwritten.
 bool file_may_be_written(HWND owner, const std::string& path);
 // The same where the user has agreed already, or saves what he has open: asks only in that case.
 bool file_may_be_written_again(HWND owner, const std::string& path);
 
-bool file_delete(HWND owner, const std::string& path);  // false: the user was told
+bool file_delete(HWND owner, const std::string& path);  // with its own pictures; false: the user was told

@@ -30,7 +30,7 @@
 constexpr int longest_name = 200;
 
 // Kept as long as the program runs
-static HTREEITEM new_folder_place = TVI_FIRST;
+static HTREEITEM new_folder_place = TVI_SORT;
 static bool with_preview = true;
 
 struct FileManager {
@@ -96,6 +96,7 @@ static void list_files(HWND page, int kind)
     for (const char* extension : extensions)
         std::ranges::move(file_names_in_folder(manager.folder_path(), extension), std::back_inserter(files));
     file_show_results(manager.files[kind], std::move(files));
+    ui_set_text(page, id_manager_data_folder, manager.folder_path());
     if (!manager.saves)
         file_show_preview(GetDlgItem(page, id_manager_preview), "");
 }
@@ -222,7 +223,6 @@ static void set_up_page(HWND page, int kind)
 {
     auto& manager = dialog_record<FileManager>(page);
     const bool is_sheet = label_file_kinds[kind].is_sheet;
-    ui_set_text(page, id_manager_data_folder, folders.data);
     TreeView_SetImageList(GetDlgItem(page, id_folders), manager.folder_pictures.get(), TVSIL_NORMAL);
     file_init_result_list(manager.files[kind], GetDlgItem(page, id_manager_files));
     if (manager.saves) {

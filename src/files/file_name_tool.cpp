@@ -24,6 +24,7 @@
 #include "ui/controls/files.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/file_errors.h"
 #include "ui/main_window.h"
 #include "ui/opening_list.h"
 
@@ -46,7 +47,8 @@ NameColumn file_make_name_column(const Scene& scene, const std::vector<ListedNam
         element.bottom = top + height;
         geo_place_rotated(label, element);
     };
-    for (const ListedName& name : names) {
+    for (auto next = names.begin(); next != names.end(); ++next) {
+        const ListedName& name = *next;
         const bool is_folder = name.image != TreeImage::page;
         ElementRecord text = text_new_element(name.text.substr(0, max_text_length - 1));
         if (is_folder)
@@ -55,9 +57,11 @@ NameColumn file_make_name_column(const Scene& scene, const std::vector<ListedNam
         const int left = (with_pictures ? height : 1) + (is_folder ? 9 : 18);
         place(text, left, height);
         const Overhang out = geo_get_overhang(label, text);
-        column.too_wide = out.bottom <= 0 && out.right > 0;
-        if (out.bottom > 0 || column.too_wide)
+        if (out.bottom > 0 || out.right > 0) {
+            std::transform(next, names.end(), std::back_inserter(column.left_out),
+                           [](const auto& n) { return n.text; });
             break;
+        }
         column.elements.push_back(std::move(text));
         if (auto symbol = with_pictures ? pic_make_symbol(symbol_of(name.image), {}, height) : std::nullopt) {
             place(*symbol, is_folder ? 1 : 11, height);
@@ -86,8 +90,8 @@ static void put_on_label(HWND dialog, const std::vector<ListedName>& names, bool
         g_text_font = font;
         change.keep();
     }
-    if (column.too_wide)
-        ui_error(dialog, txt::passt_nicht_komplett_auf_die_11500);
+    if (!column.left_out.empty())
+        ui_error(dialog, ui_string(txt::diese_namen_haben_keinen_platz) + ui_list_names(column.left_out));
 }
 
 // ---- The window

@@ -18,7 +18,7 @@ struct ListedName {
 };
 struct NameColumn {
     Elements elements;
-    bool too_wide = false;  // a name was, and the column ends before it
+    std::vector<std::string> left_out;  // the column ends before the first that has no room
 };
 // As many as the label has room for, each with the picture of a folder or file if wanted
 NameColumn file_make_name_column(const Scene& scene, const std::vector<ListedName>& names, bool with_pictures);

@@ -13,7 +13,8 @@
 #include "ui/dialog_parts.h"
 #include "ui/main_window.h"
 
-constexpr int id_title1 = 201, id_title2 = 202, id_place = 209, id_first = 100, id_next = 102, id_delete = 336;
+constexpr int id_title1 = 201, id_title2 = 202, id_place = 209, id_first = 100, id_next = 102, id_save = 335,
+              id_delete = 336;
 
 class CatalogueDialogs : public testing::Test {
 protected:
@@ -163,6 +164,51 @@ TEST_F(CatalogueDialogs, ShowWhatColleaguesChangeMeanwhile)
     cat_show_catalogue_dialog(nullptr);
     EXPECT_EQ(answers.last(), ui_string(txt::dieser_datensatz_wurde_inzwischen_an));
     EXPECT_EQ(catalogue, entries());
+}
+
+TEST_F(CatalogueDialogs, AskBeforeTheyKeepAnEntryBesideThatOfAColleague)
+{
+    for (const bool wants_both : {false, true}) {
+        static Catalogue changed;
+        changed.assign(1, {});
+        ASSERT_TRUE(cat_write_catalogue(cat_catalogue_in_use(), changed));
+        const UiScript script({
+            [](HWND dialog) {
+                changed[0].title1 = "vom Kollegen";
+                cat_write_catalogue(cat_catalogue_in_use(), changed);
+                ui_set_text(dialog, id_title2, "eigenes");
+                press(dialog, id_save);
+                return true;
+            },
+            press_button(IDCANCEL),
+        });
+        answers.questions = {wants_both ? Answer::yes : Answer::no, Answer::no};
+        cat_show_catalogue_dialog(nullptr);
+        ASSERT_EQ(entries().size(), wants_both ? 2u : 1u);
+        EXPECT_EQ(entries()[0], changed[0]);
+        EXPECT_EQ(entries().back().title2, wants_both ? "eigenes" : "");
+    }
+}
+
+TEST_F(CatalogueDialogs, FindALabelThatGotAnotherName)
+{
+    const std::string before = make_label("Wein"), after = join_path(folders.data, "Rotwein.ds1");
+    CatalogueEntry entry;
+    entry.label_file = before;
+    ASSERT_TRUE(cat_write_catalogue(cat_catalogue_in_use(), {entry}) && MoveFileA(before.c_str(), after.c_str()));
+    answers.files = {after};
+    {
+        const UiScript script({press_button(IDCANCEL)});
+        cat_show_catalogue_dialog(nullptr);
+    }
+    EXPECT_EQ(g_open.path, after);
+    EXPECT_EQ(entries().at(0).label_file, after);
+
+    ASSERT_TRUE(DeleteFileA(after.c_str()));
+    answers.questions = {Answer::no};
+    const UiScript script({press_button(IDCANCEL)});
+    cat_show_catalogue_dialog(nullptr);
+    EXPECT_NE(answers.last().find(after), std::string::npos) << "nothing stays blank without a word";
 }
 
 // Each customer has a folder with labels of the same names, and the catalogue lies in one of them.

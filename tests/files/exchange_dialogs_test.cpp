@@ -55,7 +55,7 @@ TEST_F(ExchangeDialogs, PackTheOpenLabelAndOpenItElsewhere)
     answers.files = {folder / "Wein.zds", folder / "Wein.zds"};
     {
         const UiScript script({press_button(IDOK)});
-        xchg_show_export_dialog(nullptr);
+        xchg_show_export_dialog(nullptr, g_open.path);
     }
     ASSERT_TRUE(file_exists(folder / "Wein.zds")) << answers.last();
 

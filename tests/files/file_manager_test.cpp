@@ -348,6 +348,8 @@ TEST_F(FileManagement, DeletesWhatIsMarkedAndNeverTheDataFolder)
 {
     const std::string path = in_data_folder("Karte.ds");
     write_label_file(path, label_document({"A"}));
+    create_folders(in_data_folder("Karte_ds"));
+    ASSERT_TRUE(write_file(in_data_folder("Karte_ds\\i000.bmp"), "Pixel"));
     ASSERT_TRUE(file_load_document(path));
     answers.buttons = {IDOK, IDYES};
     UiScript user({press_with_row(-1, id_delete_folder), press_with_row(0, id_delete_file), close_sheet});
@@ -356,6 +358,14 @@ TEST_F(FileManagement, DeletesWhatIsMarkedAndNeverTheDataFolder)
     EXPECT_TRUE(folder_exists(folders.data));
     EXPECT_FALSE(file_exists(path));
     EXPECT_TRUE(doc_is_deleted(path));
+    EXPECT_FALSE(folder_exists(in_data_folder("Karte_ds"))) << "its own pictures";
+
+    // What came with an archive may be the only table of customers.
+    write_label_file(path, label_document({"A"}));
+    create_folders(in_data_folder("Karte_ds"));
+    ASSERT_TRUE(write_file(in_data_folder("Karte_ds\\Kunden.dbf"), "Huber"));
+    EXPECT_TRUE(file_delete(nullptr, path));
+    EXPECT_TRUE(file_exists(in_data_folder("Karte_ds\\Kunden.dbf")));
 }
 
 TEST_F(FileManagement, FoldersOfPicturesAreNotOfferedAsFoldersOfLabels)

@@ -33,7 +33,7 @@ TEST_F(FileNames, BecomeAColumnAsLongAsTheLabel)
         const View view = geo_unit_view(d, orientation);
         const std::vector<ListedName> names(100, {"Rechnung.doc", TreeImage::page});
         const NameColumn column = file_make_name_column({d, view}, names, true);
-        EXPECT_FALSE(column.too_wide);
+        EXPECT_EQ(column.left_out.size(), names.size() - column.elements.size() / 2);
         EXPECT_GT(column.elements.size(), 10u);
         const ElementRecord& last_text = column.elements.at(column.elements.size() - 2);
         const LONG end = geo_get_exact_box({d, view}, last_text).bottom;
@@ -59,7 +59,7 @@ TEST_F(FileNames, EndBeforeOneThatIsTooWide)
     const std::vector<ListedName> names = {
         {"Briefe", TreeImage::closed_folder}, {std::string(90, 'W'), TreeImage::page}, {"c", TreeImage::page}};
     const NameColumn column = file_make_name_column({d, view}, names, false);
-    EXPECT_TRUE(column.too_wide);
+    EXPECT_EQ(column.left_out, (std::vector<std::string>{names[1].text, "c"}));
     ASSERT_EQ(1u, column.elements.size());
     EXPECT_EQ(800, column.elements[0].weight);
 }
