@@ -17,10 +17,17 @@ def rc_text(text):
 
 
 def write_if_new(path, text):
-    """Whatever includes a file that stays as it was is not compiled again."""
-    if not os.path.exists(path) or open(path, encoding='utf-8').read() != text:
-        with open(path, 'w', encoding='utf-8') as out:
-            out.write(text)
+    """Whatever includes a file that stays as it was is not compiled again. New names alone are nothing to the others:
+    the file keeps its time."""
+    before = open(path, encoding='utf-8').read() if os.path.exists(path) else None
+    if before == text:
+        return
+    only_new = before is not None and set(before.split('\n')) <= set(text.split('\n'))
+    time = os.stat(path).st_mtime_ns if only_new else None
+    with open(path, 'w', encoding='utf-8') as out:
+        out.write(text)
+    if only_new:
+        os.utime(path, ns=(time, time))
 
 
 def main(table, rc, header, namespace, first=0):
