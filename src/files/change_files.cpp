@@ -57,7 +57,7 @@ static void change_file(const FileToChange& file, const DocumentChange& change, 
 FileChanges file_change_each(HWND owner, const std::vector<FileToChange>& files, const DocumentChange& change)
 {
     FileChanges noted;
-    LongWork work(owner, txt::aendere_dateien);
+    LongWork work(owner, txt::aendere_dateien, txt::aendern_abgebrochen);
     const int total = static_cast<int>(files.size());
     for (int i = 0; i < total && work.go_on(i, total); ++i)
         change_file(files[i], change, noted);

@@ -71,7 +71,7 @@ static void find_below(const std::string& folder, bool with_subfolders, const Te
 TextSearch file_find_text(HWND owner, const std::string& folder, bool with_subfolders, const TextReplacement& text)
 {
     TextSearch found;
-    LongWork work(owner, txt::suche_in_dateien);
+    LongWork work(owner, txt::suche_in_dateien, txt::suche_abgebrochen);
     find_below(folder, with_subfolders, text, work, found);
     std::ranges::stable_sort(found.files, [](const FileListEntry& a, const FileListEntry& b) {
         return compare_ignoring_case(a.name, b.name) < 0;

@@ -50,7 +50,7 @@ static void list_files(HWND dialog)
 // False: the user did not wait for it.
 static bool read_sizes(HWND dialog, std::vector<FileListEntry>& files)
 {
-    LongWork work(dialog, txt::suche_in_dateien);
+    LongWork work(dialog, txt::suche_in_dateien, txt::auswahl_abgebrochen);
     const int total = static_cast<int>(files.size());
     for (int i = 0; i < total; ++i) {
         if (!work.go_on(i, total))

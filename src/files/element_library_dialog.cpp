@@ -43,7 +43,7 @@ static std::string line_of(const ElementRecord& element)
 // Each lies on a label of its own, so that the user can cancel between them.
 static bool load_pictures(HWND dialog, Elements& elements)
 {
-    LongWork work(dialog, txt::bibliothek);
+    LongWork work(dialog, txt::bibliothek, txt::bibliothek_abgebrochen);
     Document document;
     document.labels.resize(std::max<size_t>(elements.size(), 1));
     for (size_t i = 0; i < elements.size(); ++i)

@@ -108,7 +108,7 @@ void file_read_details(FileListEntry& file, bool with_bytes)
 std::vector<FileListEntry> file_walk_folder(const std::string& folder, const std::string& extension,
                                             const FileFilter& filter)
 {
-    LongWork work(GetActiveWindow(), txt::suche_in_dateien);
+    LongWork work(GetActiveWindow(), txt::suche_in_dateien, txt::suche_abgebrochen);
     std::vector<FileListEntry> files;
     const std::vector<FileListEntry> names = file_names_in_folder(folder, extension);
     const int total = static_cast<int>(names.size());

@@ -190,7 +190,7 @@ static void show_labels_of_files(HWND dialog)
     std::vector<JobLabel> labels;
     std::string unreadable;
     {
-        LongWork work(dialog, txt::suche_in_dateien);
+        LongWork work(dialog, txt::suche_in_dateien, txt::suche_abgebrochen);
         show_labels(dialog, {});
         const int total = static_cast<int>(files.size());
         for (int i = 0; i < total && work.go_on(i, total); ++i)

@@ -9,7 +9,7 @@ PrinterCalls g_printer_calls;
 // Some printers write a file and ask the user for its name.
 static bool was_cancelled(DWORD error) { return error == ERROR_CANCELLED || error == ERROR_PRINT_CANCELLED; }
 
-std::unique_ptr<PrintJob> PrintJob::start(HWND owner, const Printer& printer)
+std::unique_ptr<PrintJob> PrintJob::start(HWND owner, const Printer& printer, const std::string& job_name)
 {
     UniqueDc dc(CreateDCA("WINSPOOL", printer.name.c_str(), nullptr, &printer.mode()));
     if (!dc) {
@@ -19,7 +19,7 @@ std::unique_ptr<PrintJob> PrintJob::start(HWND owner, const Printer& printer)
     if (GetDeviceCaps(dc.get(), LOGPIXELSX) != GetDeviceCaps(dc.get(), LOGPIXELSY))
         ui_message(owner, txt::bei_dieser_einstellung_kann_es_zu, txt::drucken_4100);
 
-    const std::string name = ui_string(txt::drucke_daten);
+    const std::string name = job_name.empty() ? ui_string(txt::drucke_daten) : job_name;
     DOCINFOA document = {};
     document.cbSize = sizeof document;
     document.lpszDocName = name.c_str();
@@ -33,7 +33,9 @@ std::unique_ptr<PrintJob> PrintJob::start(HWND owner, const Printer& printer)
 }
 
 PrintJob::PrintJob(HWND owner, UniqueDc dc)
-    : owner_(owner), dc_(std::move(dc)), work_(std::make_unique<LongWork>(owner, txt::drucke_daten))
+    : owner_(owner),
+      dc_(std::move(dc)),
+      work_(std::make_unique<LongWork>(owner, txt::drucke_daten, txt::druck_abgebrochen))
 {
 }
 

@@ -12,8 +12,8 @@
 // finish() nothing of it is printed.
 class PrintJob {
 public:
-    // Nothing after telling the user why, or when he cancelled
-    static std::unique_ptr<PrintJob> start(HWND owner, const Printer& printer);
+    // Nothing after telling the user why, or when he cancelled. Printers list their jobs by name.
+    static std::unique_ptr<PrintJob> start(HWND owner, const Printer& printer, const std::string& name = "");
     ~PrintJob();
     PrintJob(const PrintJob&) = delete;
     PrintJob& operator=(const PrintJob&) = delete;

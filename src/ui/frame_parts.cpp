@@ -21,6 +21,12 @@ static bool ask_for_help(int command, WPARAM key)
     return true;
 }
 
+// Enter presses a button once. Else one that is held a little too long answers the next dialog as well.
+static bool is_pressing_button(const MSG& message)
+{
+    return message.wParam == VK_RETURN && !(SendMessageA(message.hwnd, WM_GETDLGCODE, 0, 0) & DLGC_WANTALLKEYS);
+}
+
 // Menus and dialogs read their messages themselves, but show them to this hook first.
 static LRESULT CALLBACK read_help_key(int code, WPARAM wparam, LPARAM lparam)
 {
@@ -31,7 +37,8 @@ static LRESULT CALLBACK read_help_key(int code, WPARAM wparam, LPARAM lparam)
         return ask_for_help(highlighted, message.wParam);
     if (code == MSGF_DIALOGBOX && is_key && message.wParam == VK_F2)
         PostMessageA(GetAncestor(message.hwnd, GA_ROOT), WM_COMMAND, movie_button, 0);
-    if (code == MSGF_DIALOGBOX && is_key && sheet_turns_page(message))
+    const bool is_held = HIWORD(message.lParam) & KF_REPEAT;
+    if (code == MSGF_DIALOGBOX && is_key && ((is_held && is_pressing_button(message)) || sheet_turns_page(message)))
         return TRUE;
     return CallNextHookEx(nullptr, code, wparam, lparam);
 }

@@ -4,6 +4,7 @@
 
 #include "strings_main.h"
 #include "support/clock.h"
+#include "support/message.h"
 #include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
@@ -41,7 +42,35 @@ static std::vector<HWND> lock_windows()
     return locked;
 }
 
-LongWork::LongWork(HWND owner, const UiText& what) : outer_(open_)
+// Now or since the last call, and even when something was typed before it that still waits
+static bool was_escape_pressed()
+{
+    DWORD process = 0;
+    GetWindowThreadProcessId(GetForegroundWindow(), &process);
+    return GetAsyncKeyState(VK_ESCAPE) && process == GetCurrentProcessId();
+}
+
+static bool is_program_ending()
+{
+    MSG message;
+    return PeekMessageA(&message, nullptr, WM_QUIT, WM_QUIT, PM_NOREMOVE);
+}
+
+static bool take(MSG& message, HWND window, UINT first,
+                 UINT last)  // the end of the program would come with any of them
+{
+    return !is_program_ending() && PeekMessageA(&message, window, first, last, PM_REMOVE);
+}
+
+// It was meant for the dialog before. What was typed behind other keys is text, and so is its Enter.
+static void forget_enter()
+{
+    MSG key;
+    while (PeekMessageA(&key, nullptr, WM_KEYFIRST, WM_KEYLAST, PM_NOREMOVE) && key.wParam == VK_RETURN)
+        take(key, nullptr, WM_KEYFIRST, WM_KEYLAST);
+}
+
+LongWork::LongWork(HWND owner, const UiText& what, const UiText& cancelled) : outer_(open_)
 {
     if (outer_)
         return;
@@ -50,7 +79,8 @@ LongWork::LongWork(HWND owner, const UiText& what) : outer_(open_)
     started_ms_ = clock_ms();
     locked_ = lock_windows();
     owner_window_ = owner;
-    what_ = what.value;
+    what_ = what.value, cancelled_text_ = cancelled.value;
+    was_escape_pressed();  // that one has closed a dialog before
 }
 
 LongWork::~LongWork()
@@ -58,12 +88,18 @@ LongWork::~LongWork()
     if (outer_)
         return;
     open_ = nullptr;
+    forget_enter();
+    for (MSG message; take(message, nullptr, WM_MOUSEFIRST, WM_MOUSELAST) ||
+                      (cancelled_ && take(message, nullptr, WM_KEYFIRST, WM_KEYLAST));) {
+    }
     for (HWND window : locked_)  // first, else the system gives the focus to another program
         EnableWindow(window, TRUE);
     if (window_)
         DestroyWindow(window_);
     if (focus_)  // else the user has been elsewhere, and may be back by now
         SetFocus(focus_);
+    if (cancelled_ && !cancelled_text_.empty())
+        ui_message(owner_window_, fill_in(cancelled_text_, {std::to_string(done_), std::to_string(total_)}));
 }
 
 void LongWork::tell(const UiText& what)
@@ -87,25 +123,23 @@ bool LongWork::go_on()
         ShowWindow(window_, SW_SHOW);
     }
 
-    // Of all that waits only painting and what belongs to the work's own window; the rest keeps its turn.
+    // Of all that waits only painting and what belongs to the work's own window. Clicks elsewhere meet locked windows,
+    // and so the system forgets them; keys keep their turn.
+    forget_enter();
     constexpr int most_messages = 50;  // a window that leaves its painting undone asks for ever
     MSG message;
-    for (int i = 0; i < most_messages && ((window_ && PeekMessageA(&message, window_, 0, 0, PM_REMOVE)) ||
-                                          PeekMessageA(&message, nullptr, WM_PAINT, WM_PAINT, PM_REMOVE));
-         ++i) {
-        if (message.message == WM_QUIT) {
-            PostQuitMessage(static_cast<int>(message.wParam));
-            cancelled_ = true;
-            break;
-        }
-        if (!window_ || !IsDialogMessageA(window_, &message))
-            DispatchMessageA(&message);
-    }
+    for (int i = 0; i < most_messages &&
+                    ((window_ && take(message, window_, WM_KEYLAST + 1, UINT_MAX)) ||
+                     take(message, nullptr, WM_MOUSEFIRST, WM_MOUSELAST) || take(message, nullptr, WM_PAINT, WM_PAINT));
+         ++i)
+        DispatchMessageA(&message);
+    cancelled_ |= was_escape_pressed() || is_program_ending();
     return !cancelled_;
 }
 
 bool LongWork::go_on(int done, int total)
 {
+    done_ = done, total_ = total;
     constexpr uint64_t readable_ms = 50;  // to paint each number can take longer than the work itself
     if (!outer_ && window_ && clock_ms() - counted_ms_ >= readable_ms) {
         counted_ms_ = clock_ms();

@@ -6,10 +6,14 @@
 #include "support/text.h"
 
 // Loading, printing and other long work. While it lives the program's windows are locked; each call shows how far it
-// is and lets only painting and its own "Abbrechen" through. Work inside such work joins the outer one's window.
+// is and lets only painting and its own "Abbrechen" through. Esc cancels too. Enter does not, since it mostly is still
+// held from the dialog that began the work, and is forgotten like clicks on other windows; what is typed keeps its
+// turn. Work inside such work joins the outer one's window.
 class LongWork {
 public:
-    LongWork(HWND owner, const UiText& what);
+    // When the user has cancelled, its end tells him what was done and what was not: `cancelled`, with the numbers of
+    // what is done and of all in place of its first two "%d". Empty: the caller does.
+    LongWork(HWND owner, const UiText& what, const UiText& cancelled = "");
     ~LongWork();
     LongWork(const LongWork&) = delete;
     LongWork& operator=(const LongWork&) = delete;
@@ -26,7 +30,8 @@ private:
     LongWork* outer_;
     HWND owner_window_ = nullptr, focus_ = nullptr;
     HWND window_ = nullptr;  // made when the work has lasted long enough to show it
-    std::string what_;
+    std::string what_, cancelled_text_;
+    int done_ = 0, total_ = 0;
     std::vector<HWND> locked_;
     uint64_t started_ms_ = 0, counted_ms_ = 0;
     bool cancelled_ = false;

@@ -9,7 +9,7 @@ static void wait_with_progress(const std::string&, const std::function<bool()>& 
     constexpr int pause_ms = 20;
     if (is_over())
         return;
-    LongWork work(GetActiveWindow(), txt::ein_anderer_benutzer_speichert);
+    LongWork work(GetActiveWindow(), txt::ein_anderer_benutzer_speichert, "");
     while (!is_over() && work.go_on())
         Sleep(pause_ms);
 }

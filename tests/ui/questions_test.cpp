@@ -53,18 +53,19 @@ TEST(LongWork, WaitsForAnotherUserUntilItIsCancelled)
 TEST(LongWork, LocksTheProgramUntilItIsCancelled)
 {
     const TestFolder folder;
+    const Answers user;
     HWND main_window = CreateWindowA("STATIC", "", WS_OVERLAPPEDWINDOW | WS_VISIBLE, 0, 0, 200, 80, nullptr, nullptr,
                                      nullptr, nullptr);
     PostMessageA(main_window, WM_APP, 0, 0);
     const auto real_clock = std::exchange(clock_ms, [] { return now_ms += 500; });  // long enough to show a window
     {
-        LongWork work(main_window, "Lade");
+        LongWork work(main_window, "Lade", "%d von %d geladen");
         EXPECT_FALSE(IsWindowEnabled(main_window));
         EXPECT_TRUE(work.go_on(1, 10));
         HWND window = FindWindowA("#32770", "Bitte warten!");
         ASSERT_TRUE(window);
         {
-            LongWork inner(main_window, "Lade Bild");
+            LongWork inner(main_window, "Lade Bild", "");
             press(window, IDCANCEL);
             EXPECT_FALSE(inner.go_on());
         }
@@ -72,10 +73,45 @@ TEST(LongWork, LocksTheProgramUntilItIsCancelled)
         EXPECT_FALSE(work.go_on(2, 10));
     }
     clock_ms = real_clock;
+    EXPECT_EQ(user.told, std::vector<std::string>{"2 von 10 geladen"});
     EXPECT_TRUE(IsWindowEnabled(main_window));
     MSG message;
     EXPECT_TRUE(PeekMessageA(&message, main_window, WM_APP, WM_APP, PM_REMOVE)) << "other messages keep their turn";
     DestroyWindow(main_window);
+}
+
+// The Enter that began the work is often pressed twice or held a little, and must not cancel it.
+TEST(LongWork, IsCancelledByNoKeyButEscape)
+{
+    const TestFolder folder;
+    const Answers user;
+    HWND window = CreateWindowA("EDIT", "", WS_POPUP | WS_VISIBLE, 0, 0, 200, 80, nullptr, nullptr, nullptr, nullptr);
+    SetForegroundWindow(window);
+    const auto real_clock = std::exchange(clock_ms, [] { return now_ms += 500; });
+    {
+        LongWork work(window, "Lade", "%d von %d geladen");
+        EXPECT_TRUE(work.go_on(1, 10));
+        for (const BYTE key : {VK_RETURN, VK_RETURN, VK_SPACE, int{'W'}})
+            for (const DWORD flags : {0, KEYEVENTF_KEYUP})
+                keybd_event(key, 0, flags, 0);
+        EXPECT_TRUE(work.go_on(2, 10));
+        EXPECT_TRUE(work.go_on(10, 10));
+    }
+    EXPECT_TRUE(user.told.empty());
+    handle_messages();
+    char typed[8] = "";
+    GetWindowTextA(window, typed, sizeof typed);
+    EXPECT_STREQ(typed, " w") << "what is typed meanwhile keeps its turn, and Enter is forgotten";
+    {
+        LongWork work(window, "Lade", "%d von %d geladen");
+        EXPECT_TRUE(work.go_on(3, 10));
+        for (const DWORD flags : {0, KEYEVENTF_KEYUP})
+            keybd_event(VK_ESCAPE, 0, flags, 0);
+        EXPECT_FALSE(work.go_on(4, 10));
+    }
+    clock_ms = real_clock;
+    EXPECT_EQ(user.told, std::vector<std::string>{"4 von 10 geladen"});
+    DestroyWindow(window);
 }
 
 // Sheets with a thousand labels took seconds to open, most of them for the numbers in this window.
@@ -84,7 +120,7 @@ TEST(LongWork, CountsNoFasterThanOneCanRead)
     const TestFolder folder;
     const auto real_clock = std::exchange(clock_ms, [] { return now_ms; });
     {
-        LongWork work(nullptr, "Lade");
+        LongWork work(nullptr, "Lade", "");
         now_ms += 500;
         EXPECT_TRUE(work.go_on());
         const HWND window = FindWindowA("#32770", "Bitte warten!");
