@@ -5,6 +5,7 @@
 #include "app/settings.h"
 #include "app/status_bar.h"
 #include "canvas/canvas_state.h"
+#include "formats/format_lookup.h"
 #include "strings_main.h"
 #include "support/measure.h"
 #include "support/paths.h"
@@ -53,7 +54,8 @@ static void start_with_this_format(int command)
     }
     choose_start(command);
     app_store_format_choice("Start");
-    ui_show_notice(fill_in(txt::das_programm_startet_beim_naechsten_32838, {g_open.document.format.name}));
+    ui_show_notice(
+        fill_in(txt::das_programm_startet_beim_naechsten_32838, {fmt_shown_name(g_open.document.format.name)}));
 }
 
 static void turn_switch(int command)

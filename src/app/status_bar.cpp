@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "canvas/canvas_state.h"
+#include "formats/format_lookup.h"
 #include "geometry/orientation.h"
 #include "print/adjustment_table.h"
 #include "print/printer.h"
@@ -75,7 +76,7 @@ StatusTexts app_status_texts(const Scene& scene, Selection selection, int curren
                              PointMm printer_offset)
 {
     StatusTexts texts;
-    texts[panel_format] = scene.document.format.name;
+    texts[panel_format] = fmt_shown_name(scene.document.format.name);
     const Elements& elements = scene.document.elements();
     if (typing && selection.empty())
         selection = {current_element};

@@ -8,6 +8,7 @@
 #include "database/open_database.h"
 #include "doc/label_file.h"
 #include "format_dialogs/format_selection_dialog.h"
+#include "formats/format_lookup.h"
 #include "kits/table/table.h"
 #include "picture_dialogs/background_sheet.h"
 #include "strings_main.h"
@@ -40,7 +41,7 @@ static std::string chosen_text(SeriesStep step)
     const Document& document = g_open.document;
     switch (step) {
     case SeriesStep::format:
-        return document.format.name;
+        return fmt_shown_name(document.format.name);
     case SeriesStep::background:
         return background_text(document.background);
     case SeriesStep::help_lines:

@@ -8,6 +8,7 @@
 #include "doc/open_document.h"
 #include "format_dialogs/format_change.h"
 #include "format_dialogs/format_selection_dialog.h"
+#include "formats/format_lookup.h"
 #include "kits/table/table.h"
 #include "strings_main.h"
 #include "support/message.h"
@@ -29,8 +30,8 @@ void fmt_set_up_format_names(HWND table)
 
 void fmt_show_format_names(HWND table, const std::string& from, const std::string& to)
 {
-    CKTBLSetText(table, 1, 2, from);
-    CKTBLSetText(table, 2, 2, to);
+    CKTBLSetText(table, 1, 2, fmt_shown_name(from));
+    CKTBLSetText(table, 2, 2, fmt_shown_name(to));
 }
 
 using ChosenSheet = std::optional<Document>;

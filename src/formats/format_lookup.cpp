@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <regex>
 
 #include "formats/format_applier.h"
 #include "formats/format_record.h"
@@ -46,6 +47,12 @@ bool fmt_is_envelope(const SheetFormat& format)
         return std::abs(envelope.sheet_width - format.sheet_width) < rounding_mm &&
                std::abs(envelope.sheet_height - format.sheet_height) < rounding_mm;
     });
+}
+
+std::string fmt_shown_name(const std::string& name)
+{
+    static const std::regex measures("([0-9])\\.([0-9] x [0-9]+)\\.");
+    return std::regex_replace(name, measures, "$1,$2,");
 }
 
 std::string fmt_settings_key(const FormatCode& code, const std::string& name)

@@ -20,5 +20,8 @@ std::optional<SheetFormat> fmt_find_by_code(const FormatCode& code, int doc_kind
 // The envelopes of the database, and own formats of such a size: office printers take most of them only turned.
 bool fmt_is_envelope(const SheetFormat& format);
 
+// Names of own formats hold measures with points, by which all that is stored finds them. Users read commas.
+std::string fmt_shown_name(const std::string& name);
+
 // By what settings remember a format: its code, behind it the name of an own one, which others may move in the library.
 std::string fmt_settings_key(const FormatCode& code, const std::string& name);

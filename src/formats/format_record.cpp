@@ -17,7 +17,7 @@ constexpr TextWidths text_widths(RecordLayout layout)
 {
     return layout == RecordLayout::database
                ? TextWidths{128, 33, 33, 128}
-               : TextWidths{65, own_brand_length, own_article_number_length, own_description_length};
+               : TextWidths{own_name_length, own_brand_length, own_article_number_length, own_description_length};
 }
 constexpr size_t size_text_width = 9, extra_text_width = 33;
 

@@ -53,7 +53,7 @@ std::optional<FormatDatabase> fmt_parse_database(std::span<const uint8_t> file);
 // ---- Records in files
 enum class RecordLayout { database, own_format };
 constexpr size_t database_record_size = 441, own_record_size = 198;
-constexpr int own_brand_length = 11, own_article_number_length = 16, own_description_length = 40;
+constexpr int own_name_length = 65, own_brand_length = 11, own_article_number_length = 16, own_description_length = 40;
 
 FormatRecord fmt_unpack_record(ByteReader& file, RecordLayout layout);
 void fmt_pack_record(ByteWriter& file, const FormatRecord& record, RecordLayout layout);

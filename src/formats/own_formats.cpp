@@ -6,6 +6,8 @@
 #include <cmath>
 #include <functional>
 #include <iterator>
+#include <ranges>
+#include <set>
 #include <span>
 
 #include "formats/format_lookup.h"
@@ -42,6 +44,13 @@ int fmt_paper_of_size(double width_mm, double height_mm)
     return 0;
 }
 
+// Copies of fanfold formats stay on fanfold. All else follows the size: older files say A4 for all.
+static int paper_of(int told, double width_mm, double height_mm)
+{
+    constexpr uint16_t fanfold = 65535;
+    return static_cast<uint16_t>(told) == fanfold ? fanfold : fmt_paper_of_size(width_mm, height_mm);
+}
+
 FormatRecord fmt_own_record(const SheetFormat& format)
 {
     FormatRecord record;
@@ -50,7 +59,7 @@ FormatRecord fmt_own_record(const SheetFormat& format)
     record.brand = format.brand, record.article_number = format.article_number;
     record.description = format.description;
     record.category = category_own;
-    record.paper_code = fmt_paper_of_size(format.sheet_width, format.sheet_height);
+    record.paper_code = paper_of(format.paper_code, format.sheet_width, format.sheet_height);
     record.shape_code = format.shape_code;
     record.corner_style = format.corner_style;
     record.inner_diameter = static_cast<int>(format.inner_diameter);
@@ -66,6 +75,21 @@ FormatRecord fmt_own_record(const SheetFormat& format)
     return record;
 }
 
+// Files cut long names, mostly before the article number. Of several formats whose names are then alike the oldest,
+// which lies behind the others, keeps its name, and the others get a number.
+static void make_names_unique(OwnFormats& formats)
+{
+    std::set<std::string> taken;
+    for (FormatRecord& format : std::views::reverse(formats)) {
+        const std::string name = format.name.substr(0, own_name_length);
+        format.name = name;
+        for (int number = 2; !taken.insert(trimmed(format.name)).second; ++number) {
+            const std::string end = " (" + std::to_string(number) + ")";
+            format.name = trimmed(name.substr(0, own_name_length - end.size())) + end;
+        }
+    }
+}
+
 static OwnFormats parse_formats(std::span<const uint8_t> bytes)
 {
     ByteReader file(bytes);
@@ -73,10 +97,11 @@ static OwnFormats parse_formats(std::span<const uint8_t> bytes)
     OwnFormats formats;
     for (size_t i = 0; i < count; ++i) {
         FormatRecord record = fmt_unpack_record(file, RecordLayout::own_format);
-        record.paper_code = fmt_paper_of_size(record.sheet_width, record.sheet_height);  // older files say A4 for all
+        record.paper_code = paper_of(record.paper_code, record.sheet_width, record.sheet_height);
         if (fmt_can_be_laid_out(record))
             formats.push_back(std::move(record));
     }
+    make_names_unique(formats);
     return formats;
 }
 
@@ -136,6 +161,7 @@ static bool change_library(const std::function<void(OwnFormats& formats)>& chang
         return false;
     OwnFormats formats = library;
     change(formats);
+    make_names_unique(formats);
     return fmt_write_own_formats(own_library_path(), formats) && fmt_load_own_library();
 }
 

@@ -8,6 +8,7 @@
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/linked_elements.h"
+#include "formats/format_lookup.h"
 #include "formats/label_places.h"
 #include "strings_main.h"
 #include "support/message.h"
@@ -33,7 +34,7 @@ std::shared_ptr<RunFiles> prt_read_run_files(HWND owner, std::span<const std::st
             format = file.document.format;
         if (!ovl_is_same_sheet(*format, file.document.format)) {
             ui_error(owner, ui_string(txt::die_aufkleber_liegen_auf_verschiedenen) + "\n" + path + ": " +
-                                file.document.format.name);
+                                fmt_shown_name(file.document.format.name));
             return nullptr;
         }
         if (look_at)

@@ -4,6 +4,7 @@
 
 #include "formats/format_applier.h"
 #include "formats/format_list.h"
+#include "formats/format_lookup.h"
 #include "formats/format_record.h"
 #include "formats/recent_formats.h"
 #include "program.h"
@@ -250,4 +251,30 @@ TEST(OwnFormats, LieOnPaperOfTheirSize)
         ASSERT_TRUE(fmt_load_own_library());
         EXPECT_EQ(own_formats().at(0).paper_code, c.paper) << c.width;
     }
+}
+
+// Files cut long names before the article number. Labels and settings then found the places of another sheet.
+TEST(OwnFormats, LikeDescriptionsKeepNamesOfTheirOwn)
+{
+    const TestFolder folder;
+    SheetFormat format = own_format("Flaschenetikett für Sekt und Perlwein 0,75");
+    constexpr int fanfold = -1;
+    format.paper_code = fanfold;
+    for (const char* article : {"4711", "4712", "4713"}) {
+        format.article_number = article, format.left_offset += 3;
+        ASSERT_TRUE(fmt_add_own_format(format));
+    }
+    std::string places;
+    for (const FormatRecord& record : own_formats()) {  // the newest first
+        const auto found = fmt_select_by_code(fmt_settings_key(record.code, record.name), 1);
+        ASSERT_TRUE(found) << record.name;
+        places += std::to_string(static_cast<int>(found->format.left_offset)) + " ";
+    }
+    EXPECT_EQ(places, "9 6 3 ");
+    EXPECT_EQ(fmt_apply_record(own_formats()[0], format_group_own).paper_code, fanfold);
+    const std::string oldest = own_formats()[2].name;
+    const FormatRecord second = own_formats()[1];
+    ASSERT_TRUE(fmt_delete_own_format(second));
+    EXPECT_EQ(own_formats()[1].name, oldest) << "stored labels know it by that";
+    EXPECT_EQ(fmt_shown_name("Marke 3.5 Zoll 62.0 x 40.5 (2 x 5) 47.11"), "Marke 3.5 Zoll 62,0 x 40,5 (2 x 5) 47.11");
 }
