@@ -22,23 +22,12 @@
 #include "ui/main_window.h"
 #include "ui/questions.h"
 
-// What was changed and is copied once more: two texts over each other could not be read. Arc texts may share a circle.
-static bool takes_place_of(const ElementRecord& copy, const ElementRecord& older)
-{
-    const bool begins_there = copy.left == older.left && copy.top == older.top && copy.angle == older.angle;
-    const bool is_read = (copy.is_text() || copy.is_barcode()) && !copy.is_arc_text();
-    return copy == older || (copy.kind == older.kind && is_read && begins_there);
-}
-
 static bool copy_to(Elements& elements, const Elements& copies, size_t capacity)
 {
     Elements filled = elements;
-    for (int i = static_cast<int>(filled.size()) - 1; i >= 0; --i)
-        if (std::ranges::any_of(copies, [&](const auto& copy) { return takes_place_of(copy, filled[i]); }))
-            doc_remove_element(filled, i);
-    if (filled.size() + copies.size() > capacity)
+    geo_merge_copies(filled, copies);
+    if (filled.size() > capacity)
         return false;
-    geo_add_copies(filled, copies);
     elements = std::move(filled);
     return true;
 }

@@ -6,12 +6,6 @@
 #include "database/data_source.h"
 #include "doc/document_operations.h"
 
-// The texts of the design show the alignment with a bar.
-static std::string design_text(const std::string& name, FieldAlign align)
-{
-    return (align == field_right ? "" : "|") + name + (align == field_left ? "" : "|");
-}
-
 static std::string name_of(const Document& document, const ElementRecord& field)
 {
     if (const std::string name = doc_designed_name(field); !name.empty())
@@ -23,8 +17,7 @@ static std::string name_of(const Document& document, const ElementRecord& field)
 
 static void align_field(const Document& document, ElementRecord& field, FieldAlign align)
 {
-    field.text = design_text(name_of(document, field), align);
-    field.set_alignment(align);
+    doc_align_field(field, name_of(document, field), align);
     const bool is_upright = field.angle % 180 != 0;
     field.set_state(state_centred, align == field_centred);
     field.set_state(state_centred_vertically, align == field_centred && is_upright);

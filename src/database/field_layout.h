@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "doc/document.h"
+#include "doc/field_alignment.h"
 
 // How the database fields of a label lie while records of different length fill them. The numbers are indices into
 // document.elements(). Each gives false when the elements do not suit; then nothing has changed.

@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "doc/document_operations.h"
+#include "doc/field_alignment.h"
 #include "support/file_fields.h"
 
 constexpr int newest_element_layout = 4;
@@ -302,9 +304,14 @@ static void take_into_program(ElementRecord& e, const ElementFileContext& contex
             e.size_kept = 1;
         break;
     case ElementKind::db_field:
+        // Where the user has kept a field in the middle, it had an alignment of its own beside that.
+        if (const std::string name = doc_designed_name(e);
+            e.has_state(state_centred) && e.ref_a != field_centred && e.arc_amount == 0 && !name.empty())
+            doc_align_field(e, name, field_centred);
+        [[fallthrough]];
     case ElementKind::register_series: {
         // Older programs knew from the alignment alone that an element stays centred.
-        const int centred = e.kind == ElementKind::db_field ? 3 : 1;
+        const int centred = e.kind == ElementKind::db_field ? field_centred : 1;
         if (e.ref_a == centred && e.arc_amount == 0 && !e.has_state(state_centred)) {
             e.set_state(state_centred, true);
             e.set_state(state_centred_vertically, context.work_area_turned);

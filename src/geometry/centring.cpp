@@ -1,6 +1,8 @@
 #include "geometry/centring.h"
 
 #include "barcode/series.h"
+#include "doc/document_operations.h"
+#include "doc/field_alignment.h"
 #include "geometry/element_box.h"
 #include "geometry/field_place.h"
 #include "geometry/groups.h"
@@ -71,9 +73,18 @@ static void keep_left_end(ElementRecord& series)
     series.text = ser_build_placeholder(ser_text_list(series.kind, series.sub_kind), series_left);
 }
 
+static void align(ElementRecord& field, bool centred)
+{
+    if (const std::string name = doc_designed_name(field);
+        !name.empty() && field.arc_amount == 0 && centred != (field.alignment() == field_centred))
+        doc_align_field(field, name, centred ? field_centred : field_left);
+}
+
 void geo_keep_centred(const Scene& scene, ElementRecord& element, bool on)
 {
-    if (!on)
+    if (element.kind == ElementKind::db_field)
+        align(element, on);
+    else if (!on)
         keep_left_end(element);
     element.set_state(state_centred, on);
     element.set_state(state_centred_vertically, on && !scene.view.is_upright());

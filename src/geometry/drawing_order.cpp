@@ -3,8 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
-// Puts the elements into another order, given as their present indices. Partners find each other again.
-static void reorder(Elements& elements, Selection& selection, const std::vector<int>& order)
+void geo_reorder(Elements& elements, Selection& selection, const std::vector<int>& order)
 {
     std::vector<int> place(order.size());  // where each one goes
     for (int i = 0; i < static_cast<int>(order.size()); ++i)
@@ -38,12 +37,12 @@ void geo_send_selection_to_back(Elements& elements, Selection& selection)
     std::vector<int> order = present_order(elements);
     const bool has_background = !elements.empty() && elements[0].has_state(state_background);
     std::stable_partition(order.begin() + has_background, order.end(), selected_first(selection, true));
-    reorder(elements, selection, order);
+    geo_reorder(elements, selection, order);
 }
 
 void geo_bring_selection_to_front(Elements& elements, Selection& selection)
 {
     std::vector<int> order = present_order(elements);
     std::stable_partition(order.begin(), order.end(), selected_first(selection, false));
-    reorder(elements, selection, order);
+    geo_reorder(elements, selection, order);
 }

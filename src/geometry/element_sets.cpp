@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <numeric>
 
+#include "doc/linked_elements.h"
+#include "geometry/drawing_order.h"
+
 Elements geo_copy_elements(const Elements& elements, Selection selection)
 {
     std::sort(selection.begin(), selection.end());
@@ -36,4 +39,63 @@ Selection geo_add_copies(Elements& elements, const Elements& copies)
     Selection added(copies.size());
     std::iota(added.begin(), added.end(), first);
     return added;
+}
+
+// Two texts over each other could not be read, but arc texts may share a circle, and lines a corner.
+static bool is_like(const ElementRecord& copy, const ElementRecord& other)
+{
+    if (copy == other || ser_is_same_series(copy, other))
+        return true;
+    const bool begins_there = copy.left == other.left && copy.top == other.top && copy.angle == other.angle;
+    const bool ends_there = copy.kind != ElementKind::shape ||
+                            (copy.first_end() == other.first_end() && copy.second_end() == other.second_end());
+    return copy.kind == other.kind && !copy.is_arc_text() && !ser_is_spread(copy) && begins_there && ends_there;
+}
+
+static int find_like(const Elements& elements, const ElementRecord& copy, const std::vector<bool>& taken)
+{
+    int found = -1;
+    for (int i = 0; i < static_cast<int>(elements.size()); ++i)
+        if (!taken[i] && is_like(copy, elements[i]) && (found < 0 || elements[i] == copy))
+            found = i;
+    return found;
+}
+
+void geo_merge_copies(Elements& elements, Elements copies, Likes likes)
+{
+    const int before = static_cast<int>(elements.size());
+    std::vector<bool> taken(before), goes(before);
+    std::vector<int> place(copies.size());  // of its like, else of what lies above it; the end is on top
+    std::vector<int> staying;
+    for (size_t i = 0; i < copies.size(); ++i) {
+        place[i] = find_like(elements, copies[i], taken);
+        const bool is_there = place[i] >= 0;
+        if (is_there)
+            taken[place[i]] = true;
+        if (ser_is_spread(copies[i]) || (is_there && likes == Likes::kept))
+            staying.push_back(static_cast<int>(i));
+        else if (is_there)
+            goes[place[i]] = true;
+    }
+    for (int i = static_cast<int>(copies.size()) - 1, above = before; i >= 0; --i)
+        above = place[i] = place[i] < 0 ? above : place[i];
+    for (const int copy : std::vector(staying.rbegin(), staying.rend())) {
+        doc_remove_element(copies, copy);
+        place.erase(place.begin() + copy);
+    }
+
+    geo_add_copies(elements, copies);
+    std::vector<int> order, gone;
+    for (int old = 0; old <= before; ++old) {
+        for (size_t i = 0; i < copies.size(); ++i)
+            if (place[i] == old)
+                order.push_back(before + static_cast<int>(i));
+        if (old < before)
+            (goes[old] ? gone : order).push_back(old);
+    }
+    order.insert(order.end(), gone.begin(), gone.end());
+    Selection none;
+    geo_reorder(elements, none, order);
+    for (size_t i = 0; i < gone.size(); ++i)
+        doc_remove_element(elements, static_cast<int>(elements.size()) - 1);
 }

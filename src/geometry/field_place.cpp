@@ -4,13 +4,12 @@
 #include <numbers>
 
 #include "barcode/series.h"
+#include "doc/field_alignment.h"
 #include "doc/help_lines.h"
 #include "geometry/element_size.h"
 #include "geometry/orientation.h"
 #include "support/measure.h"
 #include "text/text_metrics.h"
-
-constexpr int right_end_kept = 2, centred = 3;  // `ref_a` of database fields, else the left end is kept
 
 static LabelPoint moved_along(LabelPoint place, int distance, int angle)
 {
@@ -54,9 +53,9 @@ static LabelPoint centred_start(const View& view, const ElementRecord& element, 
 
 static LabelPoint line_start(const Document& document, const ElementRecord& field, LineWidths widths)
 {
-    if (field.alignment() == centred && field.pair_index != 0)  // a single one is kept centred like any text
+    if (field.alignment() == field_centred && field.pair_index != 0)  // a single one is kept centred like any text
         return centred_start(geo_unit_view(document), field, widths.shown);
-    const double before = field.alignment() == right_end_kept ? 1 : help_line_growth_before(document, field);
+    const double before = field.alignment() == field_right ? 1 : help_line_growth_before(document, field);
     return moved_along({field.left, field.top}, cut((widths.designed - widths.shown) * before), field.angle);
 }
 

@@ -51,7 +51,7 @@ TEST(LabelChoice, WhatIsCopiedAgainTakesThePlaceOfItsOlderCopy)
     d.labels.resize(2);
     EXPECT_TRUE(doc_copy_to_labels(d, {frame, name, year}, {{false, true}, {}}));
     EXPECT_TRUE(doc_copy_to_labels(d, {frame, next_year}, {{false, true}, {}}));
-    EXPECT_EQ(d.labels[1].elements, (Elements{name, frame, next_year}));
+    EXPECT_EQ(d.labels[1].elements, (Elements{frame, name, next_year}));
 
     ElementRecord inner = at(ElementKind::text, 10, "innen"), outer = at(ElementKind::text, 10, "außen");
     inner.arc_amount = 90, inner.arc_radius = 50, outer.arc_amount = 90, outer.arc_radius = 80;
@@ -75,4 +75,23 @@ TEST(LabelChoice, CopiesCanBeSeenOnPartsThatAreSmallerThanTheirLabel)
             places += std::to_string(copy.left) + "," + std::to_string(copy.top) + " ";
         EXPECT_EQ(places, "0,60 120,90 20,0 ");
     }
+}
+
+// A ground coloured anew must not cover the numbers of the other labels, and a new one belongs below them, too.
+TEST(LabelChoice, CopiesLieBelowWhatLiesAboveThemOnTheirOwnLabel)
+{
+    ElementRecord ground = element_at(ElementKind::shape, 5, 5, 50, 50),
+                  number = element_at(ElementKind::text, 20, 20, 9, 9);
+    number.kind = ElementKind::running_number, number.link_number = 1, number.series_count = 2, number.text = "1";
+    ElementRecord next_number = number;
+    next_number.text = "2", next_number.series_count = 1;
+    Document d;
+    d.labels.resize(2);
+    d.labels[1].elements = {ground, next_number};
+    ground.color = RGB(200, 0, 0);
+    EXPECT_TRUE(doc_copy_to_labels(d, {ground}, {{false, true}, {}}));
+    EXPECT_EQ(d.labels[1].elements, (Elements{ground, next_number}));
+    const ElementRecord frame = element_at(ElementKind::shape, 1, 1, 70, 70);
+    EXPECT_TRUE(doc_copy_to_labels(d, {frame, ground, number}, {{false, true}, {}}));
+    EXPECT_EQ(d.labels[1].elements, (Elements{frame, ground, next_number})) << "the series is there already";
 }

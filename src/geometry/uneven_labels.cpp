@@ -1,0 +1,102 @@
+#include "geometry/uneven_labels.h"
+
+#include <algorithm>
+#include <map>
+
+#include "doc/linked_elements.h"
+#include "geometry/element_sets.h"
+
+static bool has_series(const Elements& elements)
+{
+    return std::ranges::any_of(elements, [](const ElementRecord& e) { return ser_is_spread(e) && e.series_count > 0; });
+}
+
+// What stands beside the series. Each label has its own groups, and the catalogue's mark is for one alone.
+static Elements company(const Elements& elements)
+{
+    Elements others;
+    for (ElementRecord element : elements) {
+        if (ser_is_spread(element) || element.kind == ElementKind::memo)
+            continue;
+        element.set_state(state_grouped, false);
+        element.group_number = element.group_dx = element.group_dy = element.group_ref = 0;
+        others.push_back(std::move(element));
+    }
+    return others;
+}
+
+static Elements without(Elements elements, const Elements& others)
+{
+    std::erase_if(elements, [&](const ElementRecord& element) { return std::ranges::count(others, element) > 0; });
+    return elements;
+}
+
+namespace {
+struct Company {
+    Elements elements;
+    std::vector<int> labels;  // that have it
+};
+}  // namespace
+
+static std::vector<Company> find_companies(const Document& sheet)
+{
+    std::vector<Company> all;
+    for (int label = 0; label < static_cast<int>(sheet.labels.size()); ++label) {
+        if (!has_series(sheet.labels[label].elements))
+            continue;
+        Elements elements = company(sheet.labels[label].elements);
+        const auto known = std::ranges::find_if(
+            all, [&](const Company& other) { return std::ranges::is_permutation(other.elements, elements); });
+        if (known == all.end())
+            all.push_back({std::move(elements), {label}});
+        else
+            known->labels.push_back(label);
+    }
+    return all;
+}
+
+static void note(std::vector<UnevenElement>& noted, int label, const Elements& elements)
+{
+    for (const ElementRecord& element : elements)
+        if (!std::ranges::count(noted, element, &UnevenElement::element))
+            noted.push_back({label, element});
+}
+
+UnevenLabels geo_find_uneven(const Document& sheet)
+{
+    UnevenLabels uneven;
+    const std::vector<Company> all = find_companies(sheet);
+    size_t labels = 0;
+    for (const Company& some : all)
+        labels += some.labels.size();
+    const auto usual = std::ranges::max_element(all, {}, [](const Company& some) {
+        return std::pair(some.labels.size(), -static_cast<int>(some.elements.size()));
+    });
+    if (all.size() < 2 || usual->labels.size() * 2 < labels)
+        return uneven;
+    for (const Company& other : all) {
+        const Elements more = without(other.elements, usual->elements), less = without(usual->elements, other.elements);
+        if (less.empty())
+            note(uneven.missing_elsewhere, other.labels.front(), more);
+        else if (more.empty())
+            note(uneven.missing_elsewhere, usual->labels.front(), less);
+        else if (other.labels.size() == 1 && usual->labels.size() > 1)
+            note(uneven.changed, other.labels.front(), more);
+    }
+    return uneven;
+}
+
+void geo_make_even(Document& sheet, const UnevenLabels& uneven)
+{
+    std::map<int, Elements> sources;  // whole: their order tells what lies below what
+    for (const UnevenElement& missing : uneven.missing_elsewhere)
+        sources.emplace(missing.label, sheet.labels[missing.label].elements);
+    for (auto& [source, elements] : sources) {
+        for (int i = static_cast<int>(elements.size()) - 1; i >= 0; --i)
+            if (elements[i].kind == ElementKind::memo)
+                doc_remove_element(elements, i);
+        for (LabelPosition& label : sheet.labels)
+            if (has_series(label.elements))
+                geo_merge_copies(label.elements, elements, Likes::kept);
+    }
+}

@@ -1,0 +1,18 @@
+#pragma once
+#include <vector>
+
+#include "doc/document.h"
+
+// The labels of a series are mostly meant to be alike but for their numbers. What stands beside the series on some of
+// them only was added, or changed, after the others were made.
+struct UnevenElement {
+    int label;  // the first that has it
+    ElementRecord element;
+};
+struct UnevenLabels {
+    std::vector<UnevenElement> missing_elsewhere;
+    std::vector<UnevenElement> changed;  // on one label alone
+};
+// Nothing when the labels of a sheet have contents of their own.
+UnevenLabels geo_find_uneven(const Document& sheet);
+void geo_make_even(Document& sheet, const UnevenLabels& uneven);  // what is missing comes to all labels of the series

@@ -1,0 +1,67 @@
+#include "geometry/uneven_labels.h"
+
+#include <gtest/gtest.h>
+
+#include "geometry/sample_label.h"
+
+static ElementRecord text(int top, const char* content)
+{
+    ElementRecord element = element_at(ElementKind::text, 10, top, 60, 12);
+    element.text = content;
+    return element;
+}
+
+static ElementRecord number(int label)
+{
+    ElementRecord element = text(50, "");
+    element.kind = ElementKind::running_number, element.link_number = 1;
+    element.text = std::to_string(label + 1), element.series_count = 240 - label;
+    return element;
+}
+
+// Labels of a series that have these texts besides, each at a height of its own: "Saal Saal+Einlass Saal"
+static Document sheet_with(const std::string& contents)
+{
+    Document sheet;
+    sheet.labels.clear();
+    std::istringstream labels(contents);
+    for (std::string label; labels >> label;) {
+        LabelPosition position;
+        std::istringstream texts(label);
+        for (std::string one; std::getline(texts, one, '+');)
+            if (one != "-")
+                position.elements.push_back(text(one == "Einlass" ? 30 : 10, one.c_str()));
+        position.elements.push_back(number(static_cast<int>(sheet.labels.size())));
+        sheet.labels.push_back(std::move(position));
+    }
+    return sheet;
+}
+
+static std::string texts_of(const std::vector<UnevenElement>& uneven)
+{
+    std::string texts;
+    for (const auto& [label, element] : uneven)
+        texts += element.text + std::to_string(label) + " ";
+    return texts;
+}
+
+TEST(UnevenLabels, AreThoseThatGotSomethingLaterThanTheOthers)
+{
+    const struct {
+        const char *sheet, *missing, *changed, *made_even;
+    } cases[] = {{"Saal+Einlass Saal Saal", "Einlass0 ", "", "Saal+Einlass Saal+Einlass Saal+Einlass"},
+                 {"Saal+Einlass Saal", "Einlass0 ", "", "Saal+Einlass Saal+Einlass"},
+                 {"Saal Saal - Saal", "Saal0 ", "", "Saal Saal Saal Saal"},
+                 {"Saal Saal Foyer Saal+Einlass", "Einlass3 ", "Foyer2 ",
+                  "Saal+Einlass Saal+Einlass Foyer+Einlass Saal+Einlass"},
+                 {"Anna Bert Cora", "", "", "Anna Bert Cora"},
+                 {"Saal+Einlass Saal+Einlass", "", "", "Saal+Einlass Saal+Einlass"}};
+    for (const auto& [contents, missing, changed, made_even] : cases) {
+        Document sheet = sheet_with(contents);
+        const UnevenLabels uneven = geo_find_uneven(sheet);
+        EXPECT_EQ(texts_of(uneven.missing_elsewhere), missing) << contents;
+        EXPECT_EQ(texts_of(uneven.changed), changed) << contents;
+        geo_make_even(sheet, uneven);
+        EXPECT_EQ(sheet.labels, sheet_with(made_even).labels) << contents;
+    }
+}
