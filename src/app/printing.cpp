@@ -5,20 +5,25 @@
 #include "app/command_steps.h"
 #include "app/commands.h"
 #include "app/main_frame.h"
-#include "barcode_dialogs/series_maker.h"
+#include "app/view_zoom.h"
+#include "canvas/label_change.h"
 #include "database/fill_label.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
+#include "geometry/uneven_labels.h"
 #include "print/adjust_dialogs.h"
 #include "print/banner_printing.h"
 #include "print/print_dialog.h"
 #include "print/print_preview.h"
+#include "print/sheet_pages.h"
 #include "print_jobs/composition_wizard.h"
 #include "print_jobs/job_wizards.h"
 #include "print_jobs/record_sheet.h"
 #include "strings_main.h"
+#include "support/message.h"
 #include "support/paths.h"
 #include "ui/command_numbers.h"
+#include "ui/file_errors.h"
 #include "ui/main_window.h"
 #include "ui/questions.h"
 
@@ -27,6 +32,41 @@ static void go_to_label_for_records()
 {
     if (const int label = doc_label_for_records(g_open.document); label != g_open.document.current_label)
         doc_switch_label(label);
+}
+
+static std::vector<std::string> lines_of(const std::vector<UnevenElement>& uneven)
+{
+    std::vector<std::string> lines;
+    for (const auto& [label, element] : uneven)
+        lines.push_back(fill_in(txt::element_auf_nr, {doc_summary(element), std::to_string(label + 1)}));
+    return lines;
+}
+
+// Labels of a series that differ are printed so on each sheet. False: the user does not want to print yet.
+static bool are_labels_even()
+{
+    constexpr size_t most_lines = 8;
+    g_document_events.leave_tool_mode();  // a text that has only been begun is no difference
+    UnevenLabels uneven = geo_find_uneven(g_open.document);
+    if (prt_count_pages(g_open.document) == 1)
+        uneven.changed.clear();
+    if (uneven.missing_elsewhere.empty() && uneven.changed.empty())
+        return true;
+    std::string question;
+    if (!uneven.changed.empty())
+        question =
+            ui_string(txt::kommt_auf_jedem_bogen_wieder) + ui_list_names(lines_of(uneven.changed), most_lines) + "\n\n";
+    if (uneven.missing_elsewhere.empty())
+        return ui_message(g_hwnd_main, question + ui_string(txt::trotzdem_drucken), txt::drucken_4100,
+                          MB_OKCANCEL | MB_ICONWARNING) == IDOK;
+    question += fill_in(txt::steht_nicht_auf_allen, {ui_list_names(lines_of(uneven.missing_elsewhere), most_lines)});
+    const Answer everywhere = ui_ask_yes_no_cancel(g_hwnd_main, question, txt::drucken_4100);
+    if (everywhere == Answer::yes) {
+        change_label([&](Document& sheet) { geo_make_even(sheet, uneven); });
+        g_open.sheet_view = true;  // the file of a single label would lose it
+        app_show_with_overview();
+    }
+    return everywhere != Answer::cancel;
 }
 
 // The file of a single label holds but the first one of its series, which would be alone on its sheet. The others come
@@ -40,13 +80,11 @@ static bool can_print_series()
             });
         });
     };
+    if (g_open.document.format.label_count() == 1 || dbs_has_fields(g_open.document))
+        return true;
     const bool has_first_only = labels_with_series(1) == 1 && labels_with_series(2) == 1;
-    if (g_open.sheet_view || g_open.document.format.label_count() == 1 || dbs_has_fields(g_open.document))
-        return true;
-    if (!has_first_only) {
-        ser_offer_rest_of_label(g_hwnd_main);  // what came after the series is seen on the open label alone
-        return true;
-    }
+    if (g_open.sheet_view || !has_first_only)
+        return are_labels_even();
     if (ui_ask_yes_no(g_hwnd_main, txt::um_serien_zu_drucken_gehen_sie_bitte, txt::hinweis))
         app_run_command(command_print_stored_labels);
     return false;
@@ -80,6 +118,8 @@ static bool show_preview()
 void app_preview_document(int)
 {
     go_to_label_for_records();
+    if (dbs_has_fields(g_open.document))  // the records are chosen first, and can then be seen
+        return print_open_document();
     if (can_print_series() && show_preview())
         print_open_document();
 }

@@ -141,13 +141,6 @@ static void keep_with_rest(HWND owner, LabelChange& change)
     }
 }
 
-void ser_offer_rest_of_label(HWND owner)
-{
-    g_document_events.leave_tool_mode();  // a text that has only been begun is no rest
-    LabelChange change;
-    keep_with_rest(owner, change);
-}
-
 // The first element of a new series is on the open label.
 static void spread_new_series(HWND owner, LabelChange& change)
 {

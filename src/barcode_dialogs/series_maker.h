@@ -25,6 +25,3 @@ bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std:
 
 // The same for a list of months (ElementKind::month_series) or of a register.
 bool ser_make_text_series(HWND owner, ElementKind kind, int list, SeriesAlignment alignment);
-
-// Where the other labels of the sheet have but the series of the open one, the user may have the rest of it there, too.
-void ser_offer_rest_of_label(HWND owner);

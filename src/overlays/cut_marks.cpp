@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "formats/label_places.h"
+#include "support/gdi.h"
+#include "support/measure.h"
 
 constexpr double distance_mm = 5;
 
@@ -51,6 +53,8 @@ std::vector<CutMark> cut_marks(const SheetFormat& format, const SheetView& sheet
 
 void draw_cut_marks(HDC dc, const SheetFormat& format, const SheetView& sheet)
 {
+    const UniquePen pen(CreatePen(PS_SOLID, std::max(rounded(sheet.px_per_mm / units_per_mm), 1), 0));
+    const Selected selected(dc, pen.get());
     for (const CutMark& mark : cut_marks(format, sheet)) {
         MoveToEx(dc, sheet.origin.x + mark.x1, sheet.origin.y + mark.y1, nullptr);
         LineTo(dc, sheet.origin.x + mark.x2, sheet.origin.y + mark.y2);

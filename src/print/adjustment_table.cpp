@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "formats/format_record.h"
+#include "print/printer.h"
 #include "support/files.h"
 #include "support/folders.h"
 #include "support/gdi.h"
@@ -102,18 +103,26 @@ static PointMm driver_offset(const std::string& printer, const DEVMODEA* setting
             GetDeviceCaps(info.get(), PHYSICALOFFSETY) * inch / GetDeviceCaps(info.get(), LOGPIXELSY)};
 }
 
+// What the driver tells of the paper on which users measure
+static PointMm offset_of_test_paper(const std::string& printer)
+{
+    auto opened = prt_open_printer(printer);
+    if (!opened)
+        return driver_offset(printer, nullptr);
+    prt_set_test_paper(*opened);
+    return driver_offset(printer, &opened->mode());
+}
+
 PointMm prt_measured_offset(const std::string& printer, const DEVMODEA* settings, PointMm measured)
 {
-    if (!settings || settings->dmOrientation != DMORIENT_LANDSCAPE)
+    if (!settings)
         return measured;
-    const auto* bytes = reinterpret_cast<const uint8_t*>(settings);
-    Bytes copy(bytes, bytes + settings->dmSize + settings->dmDriverExtra);
-    auto& upright = *reinterpret_cast<DEVMODEA*>(copy.data());
-    upright.dmOrientation = DMORIENT_PORTRAIT;
-    const PointMm expected = driver_offset(printer, &upright), across = driver_offset(printer, settings);
+    const PointMm expected = offset_of_test_paper(printer), told = driver_offset(printer, settings);
     const double right = measured.x - expected.x, down = measured.y - expected.y;
+    if (settings->dmOrientation != DMORIENT_LANDSCAPE)
+        return {told.x + right, told.y + down};
     const bool other_way = DeviceCapabilitiesA(printer.c_str(), nullptr, DC_ORIENTATION, nullptr, nullptr) == 270;
-    return other_way ? PointMm{across.x + down, across.y - right} : PointMm{across.x - down, across.y + right};
+    return other_way ? PointMm{told.x + down, told.y - right} : PointMm{told.x - down, told.y + right};
 }
 
 PointMm prt_printer_offset(const std::string& printer, const DEVMODEA* settings)

@@ -144,6 +144,8 @@ bool prt_show_simple_print_dialog(HWND owner, const SheetPages& banners)
 {
     auto printer = prt_current_printer(owner);
     BannerDialog state;
-    return printer && run_print_dialog(owner, "#2007", DruckenBannerDialogProc, &state, *printer) &&
-           print_banners(owner, banners, *printer, state.copies, state.cut_marks);
+    while (printer && run_print_dialog(owner, "#2007", DruckenBannerDialogProc, &state, *printer))
+        if (print_banners(owner, banners, *printer, state.copies, state.cut_marks))
+            return true;
+    return false;
 }

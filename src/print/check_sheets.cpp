@@ -71,14 +71,6 @@ static void draw_test_page(HDC dc, const Printer& printer)
         write_line(dc, px(1), px(y), line), y += TestPage::text_distance;
 }
 
-bool prt_set_test_paper(Printer& printer)
-{
-    SheetFormat a4;
-    a4.sheet_width = 210, a4.sheet_height = 297, a4.paper_code = DMPAPER_A4;
-    a4.columns = a4.rows = 2;  // nothing that would fill the page
-    return prt_set_paper(printer, a4);
-}
-
 bool prt_print_adjust_test_page(HWND owner, Printer printer)
 {
     if (!prt_set_test_paper(printer)) {

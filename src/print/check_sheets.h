@@ -10,7 +10,6 @@
 
 // Two lines from which the user measures how far the printer's first dot lies from the paper's corner
 bool prt_print_adjust_test_page(HWND owner, Printer printer);
-bool prt_set_test_paper(Printer& printer);                    // on which offsets are measured; false: it has none
 void prt_draw_adjust_test_picture(HDC dc, const RECT& area);  // the same with the distances to measure, for a dialog
 
 // A cross through each label, placed with that offset of the printer

@@ -156,7 +156,16 @@ static PaperSide compose(const LabelRun& run, const SheetPlan& plan, bool is_bac
     return page;
 }
 
-int prt_count_labels(const LabelRun& run) { return std::accumulate(run.copies.begin(), run.copies.end(), 0); }
+int prt_count_labels(const LabelRun& run, const std::set<int>& but_on_sheets)
+{
+    if (but_on_sheets.empty())
+        return std::accumulate(run.copies.begin(), run.copies.end(), 0);
+    const std::vector<SheetPlan> sheets = plan_sheets(run);
+    size_t labels = 0;
+    for (int sheet = 0; sheet < static_cast<int>(sheets.size()); ++sheet)
+        labels += but_on_sheets.contains(sheet) ? 0 : sheets[sheet].size();
+    return static_cast<int>(labels);
+}
 
 int prt_count_sheets(const LabelRun& run) { return static_cast<int>(plan_sheets(run).size()); }
 

@@ -2,6 +2,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -38,7 +39,7 @@ struct LabelRun {
 // both its own and other labels shows the latter only beside places that stay empty.
 std::map<int, Elements> prt_staying_parts(const Document& design, int label);
 
-int prt_count_labels(const LabelRun& run);  // with their copies
+int prt_count_labels(const LabelRun& run, const std::set<int>& but_on_sheets = {});  // with their copies
 int prt_count_sheets(const LabelRun& run);
 SheetPages prt_run_pages(LabelRun run);                           // back sides are pages too
 SheetPages prt_run_pages(LabelRun run, std::vector<int> sheets);  // of some sheets alone, from 0

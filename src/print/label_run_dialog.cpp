@@ -134,8 +134,8 @@ static void warn_of_missing_backs(HWND owner, const LabelRun& run, RunOf what)
         ui_message(owner, txt::warnung_nicht_alle_datensaetze_haben);
 }
 
-// What has been printed in parts is not printed again unless the user wants it.
-static std::vector<int> sheets_to_print(HWND owner, const LabelRun& run, const std::set<int>& printed)
+// What has been printed in parts is not printed again unless the user wants it. Nothing: he has cancelled.
+static std::optional<std::vector<int>> sheets_to_print(HWND owner, const LabelRun& run, const std::set<int>& printed)
 {
     std::vector<int> sheets(prt_count_sheets(run));
     std::iota(sheets.begin(), sheets.end(), 0);
@@ -145,7 +145,7 @@ static std::vector<int> sheets_to_print(HWND owner, const LabelRun& run, const s
     const Answer again =
         ui_ask_yes_no_cancel(owner, fill_in(txt::seiten_sind_schon_gedruckt, {done, all}), txt::drucken_4100);
     if (again == Answer::cancel)
-        return {};
+        return std::nullopt;
     if (again == Answer::no)
         std::erase_if(sheets, [&](int sheet) { return printed.contains(sheet); });
     return sheets;
@@ -162,16 +162,21 @@ bool prt_show_run_dialog(HWND owner, LabelRun run, RunOf what)
     if (!printer)
         return false;
     RunDialog state = {run, what, doc_new_on_format(run.format, 0), paper_panel_options(run.format)};
+    if (const auto first = run.copies.empty() ? std::nullopt : run.front(0))
+        state.options.job_name = first->file_name;
     const char* dialog = fmt_is_envelope(run.format) ? "#2004" : "#2003";
-    bool accepted = false;
-    while ((accepted = run_print_dialog(owner, dialog, run_dialog_proc, &state, *printer))) {
-        prt_keep_program_printer(printer->name);  // the user is likely to come back from the same wizard
-        if (!std::exchange(state.wants_part, false))
-            break;
-        dbs_show_partial_print_dialog(owner, {run, *printer, state.options, state.printed});
+    bool is_printed = false, is_done = false;  // else the dialog is there again, with all that was chosen
+    while (!is_done && run_print_dialog(owner, dialog, run_dialog_proc, &state, *printer)) {
+        if (std::exchange(state.wants_part, false)) {
+            dbs_show_partial_print_dialog(owner, {run, *printer, state.options, state.printed});
+            continue;
+        }
+        const auto sheets = sheets_to_print(owner, run, state.printed);
+        is_printed =
+            sheets && !sheets->empty() && prt_print_pages(owner, prt_run_pages(run, *sheets), *printer, state.options);
+        is_done = is_printed || (sheets && sheets->empty());
     }
     paper_panel_keep(state.options);
     paper_panel_keep_feed(run.format, state.options.envelope);
-    const auto sheets = accepted ? sheets_to_print(owner, run, state.printed) : std::vector<int>();
-    return !sheets.empty() && prt_print_pages(owner, prt_run_pages(std::move(run), sheets), *printer, state.options);
+    return is_printed;
 }

@@ -30,6 +30,11 @@ static std::optional<SheetRange> read_range(HWND dialog, int sheets)
     return count ? std::optional(SheetRange{*first, *count}) : std::nullopt;
 }
 
+static void show_labels_left(HWND dialog, const PartialPrint& print)
+{
+    ui_set_text(dialog, id_part_labels, std::to_string(prt_count_labels(print.run, print.printed)));
+}
+
 static void print_part(HWND dialog, const PartialPrint& print, SheetRange range)
 {
     if (range.first + range.count - 1 > prt_count_sheets(print.run)) {
@@ -40,15 +45,16 @@ static void print_part(HWND dialog, const PartialPrint& print, SheetRange range)
     std::iota(sheets.begin(), sheets.end(), range.first - 1);
     if (prt_print_pages(dialog, prt_run_pages(print.run, sheets), print.printer, print.options))
         print.printed.insert(sheets.begin(), sheets.end());
+    show_labels_left(dialog, print);
 }
 
 static void set_up(HWND dialog)
 {
-    const LabelRun& run = dialog_record<const PartialPrint>(dialog).run;
-    const int sheets = prt_count_sheets(run);
+    const auto& print = dialog_record<const PartialPrint>(dialog);
+    const int sheets = prt_count_sheets(print.run);
     ui_attach_number(dialog, id_part_first, 1, sheets, 1);
     ui_attach_number(dialog, id_part_count, 1, sheets, sheets);
-    ui_set_text(dialog, id_part_labels, std::to_string(prt_count_labels(run)));
+    show_labels_left(dialog, print);
     ui_set_text(dialog, id_part_sheets, std::to_string(sheets));
 }
 

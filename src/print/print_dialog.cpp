@@ -1,7 +1,12 @@
 #include "print/print_dialog.h"
 
 #include <algorithm>
+#include <memory>
+#include <utility>
 
+#include "barcode/series.h"
+#include "doc/document_operations.h"
+#include "doc/linked_elements.h"
 #include "doc/spine_lines.h"
 #include "formats/format_lookup.h"
 #include "overlays/register_division.h"
@@ -12,10 +17,12 @@
 #include "render/sheet_control.h"
 #include "strings_main.h"
 #include "support/gdi.h"
+#include "support/message.h"
 #include "ui/controls/print.h"
 #include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/file_errors.h"
 #include "ui/questions.h"
 
 // Lines that belong to the design and are printed only on request
@@ -144,6 +151,7 @@ static void set_up(HWND dialog, PrintDialog& state)
     ui_enable(dialog, id_filled_in, std::ranges::any_of(document.labels, [](const LabelPosition& label) {
                   return std::ranges::any_of(label.elements, &ElementRecord::is_edit_box);
               }));
+    ui_set_checked(dialog, id_filled_in, state.options.sheet.filled_in_only);
     ui_show(dialog, id_guides, state.guides != Guides::none);
     ui_set_checked(dialog, id_guides, are_printed(document, state.guides));
     ui_show(dialog, id_print_all, document.format.label_count() + document.parts.size() > 1);
@@ -191,12 +199,86 @@ static SheetPages pages_with_label(const Document& document, const std::string& 
     return prt_run_pages(std::move(run));
 }
 
-// The labels are picked on the first sheet. Whoever leaves out some may go on from a started sheet, or print one again.
+// Label by label, one behind the other on the places that are picked on the first sheet and on all of the next ones
+static SheetPages pages_on_free_places(const Document& document, const std::string& file_name,
+                                       const SheetPicker& picker)
+{
+    struct Source {
+        int page, label;
+    };
+    std::vector<Source> sources;
+    for (int page = 0; page < prt_count_pages(document); ++page) {
+        const Document sheet = prt_compose_page(document, page);
+        for (int label = 0; label < static_cast<int>(sheet.labels.size()); ++label)
+            if (doc_is_printed(sheet, label))
+                sources.push_back({page, label});
+    }
+    LabelRun run;
+    run.format = document.format;
+    run.copies.assign(sources.size(), 1);
+    run.taken = picker.labels();
+    run.taken.flip();
+    run.front = [=, composed = std::make_shared<std::pair<int, Document>>(-1, Document())](int number) {
+        const auto [page, label] = sources[number];
+        if (std::exchange(composed->first, page) != page)
+            composed->second = prt_compose_page(document, page);
+        return prt_run_design(document, file_name, composed->second.labels[label].elements, label);
+    };
+    return prt_run_pages(std::move(run));
+}
+
+static std::vector<std::string> numbers_left_out(const Document& document, const SheetPicker& picker)
+{
+    std::vector<std::string> numbers;
+    const Document sheet = prt_compose_page(document, 0);
+    for (size_t label = 0; label < sheet.labels.size(); ++label) {
+        const Elements& elements = sheet.labels[label].elements;
+        const auto series = std::ranges::find_if(
+            elements, [](const ElementRecord& e) { return ser_is_spread(e) && !ser_shown_text(e).empty(); });
+        if (!picker.labels()[label] && series != elements.end())
+            numbers.push_back(ser_shown_text(*series));
+    }
+    return numbers;
+}
+
+// Whether a series begins behind the places that were left out, for they are used already, or its numbers there are not
+// wanted.
+static Answer ask_for_all_numbers(HWND owner, const std::vector<std::string>& left_out)
+{
+    constexpr size_t most_lines = 8;
+    return left_out.empty()
+               ? Answer::no
+               : ui_ask_yes_no_cancel(owner,
+                                      fill_in(txt::nummern_auf_freigelassenen, {ui_list_names(left_out, most_lines)}),
+                                      txt::drucken_4100);
+}
+
+// The labels are picked on the first sheet. Whoever leaves out some may print one of them again.
 static Answer ask_for_other_sheets(HWND owner, const Document& document, const SheetPicker& picker)
 {
     if (picker.is_all_picked() || prt_count_pages(document) == 1)
         return Answer::yes;
     return ui_ask_yes_no_cancel(owner, txt::die_serie_braucht_weitere_boegen, txt::drucken_4100);
+}
+
+static bool print(HWND owner, const PrintDialog& state, const Printer& printer, const std::string& file_name)
+{
+    const auto& [document, chosen, picker, guides] = state;
+    PrintOptions options = chosen;
+    options.job_name = file_name;
+    options.sheet.parts = picker.parts();
+    if (picker.single_label() >= 0 && std::ranges::count(picker.labels(), true) > 0)
+        return prt_print_pages(owner, pages_with_label(document, file_name, picker), printer, options);
+    const Answer all_numbers = ask_for_all_numbers(owner, numbers_left_out(document, picker));
+    if (all_numbers == Answer::yes)
+        return prt_print_pages(owner, pages_on_free_places(document, file_name, picker), printer, options);
+    const Answer others = all_numbers == Answer::no ? ask_for_other_sheets(owner, document, picker) : Answer::cancel;
+    if (others == Answer::cancel)
+        return false;
+    options.first_sheet_only = others == Answer::no;
+    options.sheet.labels = picker.labels();
+    options.sheet.description = prt_description_line(document, file_name);
+    return prt_print_document(owner, document, printer, options);
 }
 
 void prt_show_print_dialog(HWND owner, Document document, const std::string& file_name, bool is_single_label)
@@ -207,22 +289,10 @@ void prt_show_print_dialog(HWND owner, Document document, const std::string& fil
     PrintDialog state = {document, paper_panel_options(document.format), SheetPicker(document, is_single_label)};
     state.guides = guides_of(document);
     const char* dialog = fmt_is_envelope(document.format) ? "#2002" : "#2000";
-    const bool accepted = run_print_dialog(owner, dialog, print_dialog_proc, &state, *printer);
-    paper_panel_keep(state.options);
-    if (!accepted)
-        return;
-    paper_panel_keep_feed(document.format, state.options.envelope);
-    const SheetPicker& picker = state.picker;
-    state.options.sheet.parts = picker.parts();
-    if (picker.single_label() >= 0 && std::ranges::count(picker.labels(), true) > 0) {
-        prt_print_pages(owner, pages_with_label(document, file_name, picker), *printer, state.options);
-        return;
+    bool is_printed = false;  // else the dialog is there again, with all that was chosen
+    while (!is_printed && run_print_dialog(owner, dialog, print_dialog_proc, &state, *printer)) {
+        paper_panel_keep_feed(document.format, state.options.envelope);
+        is_printed = print(owner, state, *printer, file_name);
     }
-    const Answer others = ask_for_other_sheets(owner, document, picker);
-    if (others == Answer::cancel)
-        return;
-    state.options.first_sheet_only = others == Answer::no;
-    state.options.sheet.labels = picker.labels();
-    state.options.sheet.description = prt_description_line(document, file_name);
-    prt_print_document(owner, document, *printer, state.options);
+    paper_panel_keep(state.options);
 }

@@ -107,6 +107,12 @@ static void draw_desk(HDC dc, const Preview& preview, SIZE desk)
         return;
     draw_sheet_paper(dc, preview.format, view);
     view.back_side = preview.page.is_back;
+    {
+        const UniquePen grey(CreatePen(PS_SOLID, 1, RGB(210, 210, 210)));
+        const Selected with_grey(dc, grey.get()), hollow(dc, GetStockObject(NULL_BRUSH));
+        for (int label = 0; label < preview.format.label_count(); ++label)
+            draw_label_outline(dc, preview.format, view, label);
+    }
     prt_draw_page(dc, preview.page, view, {}, View::preview);
     draw_misfit_marks(dc, preview.page, preview.format, view);
 }

@@ -35,7 +35,7 @@ static bool print_job(HWND owner, const SheetPages& pages, const Printer& printe
     const PointMm front_offset = prt_printer_offset(printer.name, &printer.mode()),
                   back_offset = prt_back_side_offset(printer.name, &printer.mode());
 
-    auto job = PrintJob::start(owner, printer);
+    auto job = PrintJob::start(owner, printer, options.job_name);
     if (!job)
         return false;
     std::vector<std::string> gone_files;
@@ -74,8 +74,24 @@ static bool print_turned_pile(HWND owner, const SheetPages& pages, const Printer
     const Answer turns_pile = ui_ask_yes_no_cancel(owner, txt::dieser_drucker_druckt_nicht, txt::drucken_4100);
     if (turns_pile != Answer::yes)
         return turns_pile == Answer::no && print_job(owner, pages, printer, options, missed_files);
-    return print_job(owner, pages, printer, options, missed_files, {.first = 0, .step = 2}) &&
-           prt_let_turn_pile(owner) && print_job(owner, pages, printer, options, missed_files, {.first = 1, .step = 2});
+    if (!print_job(owner, pages, printer, options, missed_files, {.first = 0, .step = 2}))
+        return false;
+    // The fronts would be waste if the backs could not be printed alone.
+    while (prt_let_turn_pile(owner))
+        if (print_job(owner, pages, printer, options, missed_files, {.first = 1, .step = 2}) &&
+            ui_ask_yes_no(owner, txt::rueckseiten_gelungen, txt::drucken_4100))
+            return true;
+    return true;
+}
+
+static bool set_paper(HWND owner, Printer& printer, const SheetFormat& format, const PrintOptions& options)
+{
+    const bool turned = options.envelope.turned;
+    if (!options.paper_from_printer)
+        return prt_set_paper_or_tell(owner, printer, format, turned);
+    return prt_is_large_enough(printer, format, turned) ||
+           ui_message(owner, txt::papier_des_druckers_zu_klein, txt::drucken_4100, MB_OKCANCEL | MB_ICONWARNING) ==
+               IDOK;
 }
 
 bool prt_print_pages(HWND owner, const SheetPages& pages, Printer printer, const PrintOptions& options)
@@ -85,7 +101,7 @@ bool prt_print_pages(HWND owner, const SheetPages& pages, Printer printer, const
         return false;
     prt_set_copies(printer, options.copies);
     const bool two_sided = prt_set_sides(printer, pages.format, pages.has_backs);
-    if (!options.paper_from_printer && !prt_set_paper_or_tell(owner, printer, pages.format, options.envelope.turned))
+    if (!set_paper(owner, printer, pages.format, options))
         return false;
     return pages.has_backs && !two_sided ? print_turned_pile(owner, pages, printer, options, *missed_files)
                                          : print_job(owner, pages, printer, options, *missed_files);

@@ -1,6 +1,8 @@
 #pragma once
 #include <windows.h>
 
+#include <string>
+
 #include "doc/document.h"
 #include "print/printer.h"
 #include "print/sheet_drawer.h"
@@ -14,6 +16,7 @@ struct EnvelopeFeed {
 };
 
 struct PrintOptions {
+    std::string job_name = {};  // the file's; empty = it has none
     int copies = 1;
     bool paper_from_printer = false;  // else the settings of the printer follow the sheet
     bool first_sheet_only = false;    // of a document whose series need more

@@ -3,6 +3,7 @@
 #include <winspool.h>
 
 #include <cmath>
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -35,12 +36,19 @@ static std::string port_of(HANDLE printer)
     return port ? port : "";
 }
 
+// What the user has set for printers in their dialogs, by name
+static std::map<std::string, Bytes> settings_of_user;
+
 std::optional<Printer> prt_open_printer(const std::string& name)
 {
     const UniquePrinter handle = open_handle(name);
     if (!handle)
         return std::nullopt;
     Printer printer = {name, port_of(handle.get()), {}};
+    if (const auto kept = settings_of_user.find(name); kept != settings_of_user.end()) {
+        printer.settings = kept->second;
+        return printer;
+    }
     const LONG size = DocumentPropertiesA(nullptr, handle.get(), printer.name.data(), nullptr, nullptr, 0);
     if (size < static_cast<LONG>(sizeof(DEVMODEA)))
         return std::nullopt;
@@ -65,6 +73,12 @@ static std::string default_printer_name()
 static std::string program_printer;
 
 void prt_keep_program_printer(const std::string& name) { program_printer = name; }
+
+void prt_keep_program_printer(const Printer& printer)
+{
+    program_printer = printer.name;
+    settings_of_user[printer.name] = printer.settings;
+}
 
 std::string prt_program_printer_name()
 {
@@ -119,6 +133,12 @@ struct PaperSize {
     }
 };
 
+static PaperSize sheet_as_fed(const SheetFormat& format, bool turned)
+{
+    const PaperSize lying = {format.sheet_width, format.sheet_height};
+    return turned ? PaperSize{lying.height, lying.width} : lying;
+}
+
 struct Paper {
     int code;
     PaperSize size;
@@ -150,9 +170,10 @@ static std::optional<int> choose_paper(const std::vector<Paper>& papers, int nam
     return code;
 }
 
-static bool is_large_enough(const Printer& printer, PaperSize sheet)
+bool prt_is_large_enough(const Printer& printer, const SheetFormat& format, bool turned)
 {
     constexpr double inch = 25.4, spare_mm = 5;
+    const PaperSize sheet = sheet_as_fed(format, turned);
     const UniqueDc info(CreateICA("WINSPOOL", printer.name.c_str(), nullptr, &printer.mode()));
     if (!info)
         return false;
@@ -161,17 +182,28 @@ static bool is_large_enough(const Printer& printer, PaperSize sheet)
     return width > sheet.width - spare_mm && height > sheet.height - spare_mm;
 }
 
+// Sheets up to the width of an office printer go in as they lie; but its own papers are the labels of a label printer,
+// which can only come as they are on the roll.
+static std::optional<int> choose_turned_paper(const std::vector<Paper>& papers, const SheetFormat& format,
+                                              PaperSize sheet)
+{
+    constexpr double office_feed_mm = 216;
+    if (sheet.width <= sheet.height || fmt_is_envelope(format))
+        return std::nullopt;
+    const auto paper = choose_paper(papers, format.paper_code, {sheet.height, sheet.width});
+    return paper && (sheet.width > office_feed_mm || *paper >= DMPAPER_USER) ? paper : std::nullopt;
+}
+
 static void ask_for_paper(Printer& printer, const SheetFormat& format, PaperSize sheet)
 {
-    constexpr double office_feed_mm = 216;  // sheets up to this width go in as they lie
     DEVMODEA& mode = printer.mode();
     mode.dmFields &= ~(DM_PAPERSIZE | DM_PAPERWIDTH | DM_PAPERLENGTH | DM_FORMNAME);
     mode.dmOrientation = DMORIENT_PORTRAIT;
     mode.dmFields |= DM_ORIENTATION;
     const std::vector<Paper> papers = papers_of(printer);
     auto paper = choose_paper(papers, format.paper_code, sheet);
-    if (!paper && sheet.width > std::max(sheet.height, office_feed_mm) && !fmt_is_envelope(format)) {
-        paper = choose_paper(papers, format.paper_code, {sheet.height, sheet.width});
+    if (!paper) {
+        paper = choose_turned_paper(papers, format, sheet);
         if (paper)
             mode.dmOrientation = DMORIENT_LANDSCAPE;
     }
@@ -205,11 +237,16 @@ static bool let_driver_decide(Printer& printer)
 
 bool prt_set_paper(Printer& printer, const SheetFormat& format, bool turned)
 {
-    PaperSize sheet = {format.sheet_width, format.sheet_height};
-    if (turned)
-        std::swap(sheet.width, sheet.height);
-    ask_for_paper(printer, format, sheet);
-    return let_driver_decide(printer) && is_large_enough(printer, sheet);
+    ask_for_paper(printer, format, sheet_as_fed(format, turned));
+    return let_driver_decide(printer) && prt_is_large_enough(printer, format, turned);
+}
+
+bool prt_set_test_paper(Printer& printer)
+{
+    SheetFormat a4;
+    a4.sheet_width = 210, a4.sheet_height = 297, a4.paper_code = DMPAPER_A4;
+    a4.columns = a4.rows = 2;  // nothing that would fill the page
+    return prt_set_paper(printer, a4);
 }
 
 // Most office printers take envelopes only with their narrow side first.

@@ -19,15 +19,19 @@ struct Printer {
 
 std::optional<Printer> prt_open_printer(const std::string& name);  // nothing when there is none of that name
 
-// The printer with which the program prints: the one that was adjusted last or chosen for records or stored labels,
-// else the system's default. When there is none at all the user is told.
+// The printer with which the program prints: the one that the user has chosen last, else the system's default. When
+// there is none at all the user is told.
 std::optional<Printer> prt_current_printer(HWND owner);
-std::string prt_program_printer_name();                  // the same without a message; empty when there is none
-void prt_keep_program_printer(const std::string& name);  // as long as the program runs; empty = the system's default
+std::string prt_program_printer_name();  // the same without a message; empty when there is none
+// Both hold as long as the program runs. What the user has set for a printer, such as its tray, comes with its name.
+void prt_keep_program_printer(const std::string& name);  // empty = the system's default
+void prt_keep_program_printer(const Printer& printer);
 
 // Settings for one job. The user may have an envelope go in with its narrow side first: turned. Other wide sheets go in
-// like that by themselves when the printer has such a paper.
+// like that by themselves when the printer has such a paper, and so do labels that a label printer lists upright.
 void prt_set_copies(Printer& printer, int copies);
 bool prt_set_sides(Printer& printer, const SheetFormat& format, bool with_backs);  // false: it prints one side alone
 bool prt_set_paper(Printer& printer, const SheetFormat& format, bool turned = false);  // false: it cannot print that
 bool prt_set_paper_or_tell(HWND owner, Printer& printer, const SheetFormat& format, bool turned = false);
+bool prt_set_test_paper(Printer& printer);  // A4, on which offsets are measured
+bool prt_is_large_enough(const Printer& printer, const SheetFormat& format, bool turned);  // as it is set

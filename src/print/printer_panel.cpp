@@ -2,6 +2,8 @@
 
 #include <commdlg.h>
 
+#include <algorithm>
+
 #include "print/adjust_dialogs.h"
 #include "print/adjustment_table.h"
 #include "print/check_sheets.h"
@@ -63,7 +65,8 @@ bool run_print_dialog(HWND owner, const char* dialog, LPPRINTHOOKPROC procedure,
     print.hDevMode = global_copy(printer.settings).release();
     print.Flags = PD_NOSELECTION | PD_NOPAGENUMS | PD_SHOWHELP | PD_ENABLEPRINTHOOK | PD_ENABLEPRINTTEMPLATE |
                   PD_USEDEVMODECOPIES;
-    print.nFromPage = print.nToPage = print.nCopies = 1;
+    print.nFromPage = print.nToPage = 1;
+    print.nCopies = static_cast<WORD>(std::max<int>(printer.mode().dmCopies, 1));
     print.hInstance = GetModuleHandleA(nullptr);
     print.lpPrintTemplateName = dialog;
     print.lpfnPrintHook = [](HWND window, UINT message, WPARAM wparam, LPARAM lparam) CALLBACK -> UINT_PTR {
@@ -73,8 +76,10 @@ bool run_print_dialog(HWND owner, const char* dialog, LPPRINTHOOKPROC procedure,
         return has_record ? start.procedure(window, message, wparam, lparam) : FALSE;
     };
     const bool chosen = show_print_dialog(print);
-    if (chosen)
+    if (chosen) {
         take_over(printer, print.hDevNames, print.hDevMode);
+        prt_keep_program_printer(printer);
+    }
     GlobalFree(print.hDevNames);
     GlobalFree(print.hDevMode);
     return chosen;

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "canvas/view_aids.h"
+#include "doc/document_operations.h"
 #include "geometry/centring.h"
 #include "print/run_files.h"
 #include "strings_main.h"
@@ -34,6 +35,22 @@ static void replace_texts(LabelRun& run, const ReplacedText& change)
                     replace_texts(design->document, change);
                 return design;
             };
+}
+
+static bool is_on_any_label(const LabelRun& run, const std::string& text)
+{
+    const auto holds = [&](const auto& side, int label) {
+        auto design = side ? side(label) : std::nullopt;
+        return design && std::ranges::any_of(doc_element_lists(design->document), [&](const Elements* elements) {
+                   return std::ranges::any_of(*elements, [&](const ElementRecord& element) {
+                       return element.has_trait(trait_replaced_text) && element.text == text;
+                   });
+               });
+    };
+    for (int label = 0; label < static_cast<int>(run.copies.size()); ++label)
+        if (holds(run.front, label) || holds(run.back, label))
+            return true;
+    return false;
 }
 
 // What the user has seen of labels, by file
@@ -126,7 +143,12 @@ std::optional<LabelRun> prt_run_of_labels(HWND owner, std::vector<JobLabel> labe
         return design;
     };
     prt_add_back_sides(run, std::move(back_files), std::move(backs), std::move(places));
-    if (!replacement.search.empty())
+    if (!replacement.search.empty()) {
+        if (!is_on_any_label(run, replacement.search) &&
+            ui_message(owner, fill_in(txt::text_steht_nirgends, {replacement.search}), txt::drucken_4100,
+                       MB_OKCANCEL | MB_ICONWARNING) != IDOK)
+            return std::nullopt;
         replace_texts(run, replacement);
+    }
     return run;
 }

@@ -79,6 +79,8 @@ static void on_command(HWND page, int control, int notice)
     const JobKind kind = dialog_record<JobChoice>(page).kind;
     if (control == id_jobs && notice == LBN_SELCHANGE)
         show_details(page, kind);
+    else if (control == id_jobs && notice == LBN_DBLCLK)
+        PropSheet_PressButton(GetParent(page), PSBTN_NEXT);
     else if (control == id_job_delete)
         delete_job(page, kind);
 }

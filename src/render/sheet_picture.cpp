@@ -148,6 +148,10 @@ void ovl_draw_preview_frame(HDC dc, const RECT& area, const SheetFormat& format,
 
     const UniquePen pen(CreatePen(PS_INSIDEFRAME, 1, blue));
     const Selected selected(dc, pen.get());
+    constexpr int stamp_px = 14, from_edge_px = 4;  // at the top right, as one reads the envelope
+    const int stamp_right = left + width - from_edge_px;
+    const int stamp_top = area.top + (turned ? height - from_edge_px - stamp_px : from_edge_px);
+    Rectangle(dc, stamp_right - stamp_px, stamp_top, stamp_right, stamp_top + stamp_px);
     const POINT tip = {left + 20, area.top + 20};
     const POINT arrow[] = {{tip.x, tip.y + 40}, tip, {tip.x - 10, tip.y + 10}, tip, {tip.x + 10, tip.y + 10}};
     Polyline(dc, arrow, static_cast<int>(std::size(arrow)));

@@ -328,11 +328,6 @@ TEST_F(BarcodeDialogs, ASeriesTakesTheRestFurtherThanAShorterOne)
         EXPECT_EQ(on_label.front().text, "Akten") << label;
         EXPECT_EQ(on_label.back().text, std::to_string(951 + label));
     }
-    Elements& last = g_open.document.labels.back().elements;
-    last.erase(last.begin());
-    g_open.document.labels[2].elements.front().text = "Briefe";
-    ser_offer_rest_of_label(nullptr);
-    EXPECT_EQ(user_.told.size(), 2u) << "labels with something of their own stay as they are";
 }
 
 TEST_F(BarcodeDialogs, ASeriesTakesThePlaceOfCopiesOfItsText)

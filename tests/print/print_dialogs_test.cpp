@@ -23,6 +23,7 @@
 constexpr int id_copies = 1154, id_all = 1102, id_sheet = 125;
 
 struct PrintDialogs : testing::Test {
+    ~PrintDialogs() override { prt_keep_program_printer(""); }
     TestFolder folder;
     Answers user;
     std::string word = unique_word();
@@ -68,33 +69,68 @@ TEST_F(PrintDialogs, PrintsTheLabelsThatWerePickedOnTheChosenPrinter)
     EXPECT_EQ(pages[0].words[0].text, word + "1");
 }
 
-TEST_F(PrintDialogs, OneLabelOfALongSeriesCanBePrintedAgain)
+static Document numbered_by_series(const std::string& word, int count)
 {
     ElementRecord number = text_at(2, 2, word + "1");
     number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
     number.prefix = word, number.source = "1";
-    number.series_count = 150, number.series_step = 1, number.link_number = 1;
-    document = doc_new_on_format(sheet_of_65(), 1);
+    number.series_count = static_cast<int16_t>(count), number.series_step = 1, number.link_number = 1;
+    Document document = doc_new_on_format(sheet_of_65(), 1);
     document.elements() = {number};
     ser_spread_series(document, 0);
+    return document;
+}
 
-    const auto print_first_label = [&](Answer other_sheets) {
-        user.questions = {other_sheets};
-        UiScript script({press_button(id_all), [&](HWND dialog) {
-                             click_sheet(dialog, {8 + 15, 8 + 15});
-                             press(dialog, IDOK);
-                             return true;
-                         }});
-        prt_show_print_dialog(nullptr, document, "");
-        EXPECT_TRUE(script.finished());
-        EXPECT_TRUE(user.questions.empty());
-    };
-    print_first_label(Answer::cancel);
-    print_first_label(Answer::no);
+TEST_F(PrintDialogs, OneLabelOfALongSeriesCanBePrintedAgain)
+{
+    document = numbered_by_series(word, 150);
+    // Neither the numbers left out nor the other sheets; whoever cancels finds all that he has chosen.
+    user.questions = {Answer::cancel, Answer::no, Answer::cancel, Answer::no, Answer::no};
+    UiScript script({press_button(id_all),
+                     [&](HWND dialog) {
+                         choose_printer(dialog, "Zweitdrucker");
+                         ui_set_text(dialog, id_copies, "2");
+                         click_sheet(dialog, {8 + 15, 8 + 15});
+                         return press(dialog, IDOK), true;
+                     },
+                     [&](HWND dialog) {
+                         if (user.questions.size() > 4)
+                             return false;
+                         EXPECT_EQ(ui_get_text(dialog, id_copies), "2");
+                         return press(dialog, IDOK), true;
+                     },
+                     [&](HWND dialog) { return user.questions.size() == 2 && (press(dialog, IDOK), true); }});
+    prt_show_print_dialog(nullptr, document, "");
+    EXPECT_TRUE(script.finished());
+    EXPECT_TRUE(user.questions.empty());
+    EXPECT_EQ(prt_program_printer_name(), "Zweitdrucker");
     const auto pages = printed_pages(word);  // of one job
-    ASSERT_EQ(pages.size(), 1u);
+    ASSERT_FALSE(pages.empty());
     ASSERT_EQ(pages[0].words.size(), 1u);
     EXPECT_EQ(pages[0].words[0].text, word + "1");
+}
+
+TEST_F(PrintDialogs, AllNumbersOfASeriesFindRoomBehindUsedPlaces)
+{
+    constexpr int used = 3, numbers = 300;
+    document = numbered_by_series(word + "n", numbers);
+    user.questions = {Answer::yes};
+    UiScript script({[&](HWND dialog) {
+        for (const int place : {15, 60, 100})
+            click_sheet(dialog, {8 + place, 8 + 15});
+        return press(dialog, IDOK), true;
+    }});
+    prt_show_print_dialog(nullptr, document, "");
+    EXPECT_TRUE(script.finished());
+    EXPECT_NE(user.last().find(word + "n3"), std::string::npos) << "the question names them";
+    const auto pages = printed_pages(word);
+    ASSERT_EQ(pages.size(), 5u);
+    for (int number = 1; number <= numbers; ++number) {
+        const int place = number - 1 + used;
+        const PrintedWord* found = pages[place / 65].find(word + "n" + std::to_string(number));
+        ASSERT_TRUE(found) << number;
+        EXPECT_NEAR(found->left, ovl_get_label_position(document.format, place % 65).x + 2, 0.5) << number;
+    }
 }
 
 TEST_F(PrintDialogs, AFinishedLabelIsPrintedOnEachPlaceThatIsPicked)

@@ -245,7 +245,8 @@ TEST_F(PrintRun, PaperFollowsTheSheet)
                   {"Etikett", single_sheet(215.9, 279.4, DMPAPER_A4)},
                   {"Etikett", labels_across(297, 210), true},
                   {"Etikettenrolle", single_sheet(100, 50, user_defined)},
-                  {"Etikettenrolle", single_sheet(100, 50, continuous)}};
+                  {"Etikettenrolle", single_sheet(100, 50, continuous)},
+                  {"Etikettendrucker", single_sheet(89, 36, 0), true}};  // it lists its labels upright
     for (const auto& [name, format, is_turned] : sheets) {
         word = unique_word() + "x";
         printer = *prt_open_printer(name);
@@ -326,6 +327,20 @@ TEST_F(PrintRun, WhatWasMeasuredOnUprightPaperHoldsForSheetsAcross)
     }
 }
 
+TEST_F(PrintRun, WhatWasMeasuredOnPlainPaperHoldsForPapersWithOtherMargins)
+{
+    printer = *prt_open_printer("Laserdrucker");
+    const PointMm told = prt_printer_offset(printer.name);
+    ASSERT_TRUE(prt_save_printer_adjustment(printer.name, {told.x - 2, told.y - 1}));
+    const SheetFormat a5 = single_sheet(148, 210, DMPAPER_A5);
+    Printer with_a5 = printer;
+    ASSERT_TRUE(prt_set_paper(with_a5, a5));
+    EXPECT_GT(told.x, prt_printer_offset(printer.name, &with_a5.mode()).x + 3) << "no other margins";
+    const auto pages = print(numbered_sheet(a5, word));
+    ASSERT_EQ(pages.size(), 1u);
+    expect_text(pages[0], word + "1", {0, 0}, {2, 1});
+}
+
 TEST_F(PrintRun, BackSidesFollowTheFrontUntilTheyAreAdjusted)
 {
     ASSERT_TRUE(prt_save_printer_adjustment("Etikett", {4.5, 5}));
@@ -370,7 +385,7 @@ TEST_F(PrintRun, OnlyBackSidesArePrintedOnTheBack)
     user.told.clear();
     EXPECT_TRUE(prt_print_pages(nullptr, {format, 4, compose, true}, *prt_open_printer("Etikett"), {}));
     EXPECT_EQ(std::vector(order.end() - 4, order.end()), (std::vector{0, 2, 1, 3}));  // after the check of all pages
-    EXPECT_EQ(user.told.size(), 2u);
+    EXPECT_EQ(user.told.size(), 3u);
     g_printer_calls = real;
 }
 
@@ -477,6 +492,6 @@ TEST_F(PrintRun, CancelInTheMiddleOfAPageLeavesNoHalfJob)
     EXPECT_FALSE(job->add_page(draw));
     EXPECT_EQ(labels, 30);
     EXPECT_FALSE(job->finish());
-    EXPECT_TRUE(user.told.empty());
+    EXPECT_EQ(user.told.size(), 1u) << "what was printed and what was not";
     EXPECT_TRUE(printed_pages(word, 3).empty());
 }

@@ -1,0 +1,23 @@
+#include "app/commands.h"
+#include "barcode_dialogs/series_maker.h"
+#include "main_window.h"
+#include "print/print_queue.h"
+#include "ui/command_numbers.h"
+
+// Tickets are numbered first, and one sees but the first of them.
+TEST_F(MainWindow, PrintsOnEachTicketWhatWasAddedLater)
+{
+    constexpr int tickets = 240;
+    const std::string later = unique_word();
+    ASSERT_TRUE(ser_make_number_series(g_hwnd_main, {.first = "1", .count = tickets}));
+    add_text(later.c_str(), 60);
+    answers.questions = {Answer::yes};
+    UiScript user({press_button(IDOK)});
+    app_run_command(command_print_sheet);
+    EXPECT_TRUE(user.finished());
+    EXPECT_NE(answers.last().find(later), std::string::npos) << "the question names it";
+    size_t printed = 0;
+    for (const PrintedPage& page : printed_pages(later))
+        printed += std::ranges::count(page.words, later, &PrintedWord::text);
+    EXPECT_EQ(printed, tickets);
+}
