@@ -7,10 +7,12 @@
 #include "canvas/label_change.h"
 #include "database/data_source.h"
 #include "database/document_link.h"
+#include "database/new_field.h"
 #include "database/open_database.h"
 #include "doc/document_operations.h"
 #include "doc/named_files.h"
 #include "doc/open_document.h"
+#include "kits/dbase/column_names.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
@@ -18,31 +20,35 @@
 #include "ui/file_errors.h"
 #include "ui/wait_cursor.h"
 
-// dBase knows ten characters of a name, and each name once.
-static std::string field_name(const std::string& name, const std::vector<DbFieldEntry>& before)
+std::vector<std::string> dbs_dbase_names(const std::vector<std::string>& columns)
 {
     constexpr size_t longest = 10;
-    const std::string plain = name.empty() ? "FELD" : upper(name.substr(0, longest));
-    std::string unique = plain;
-    for (int number = 2; std::ranges::count(before, unique, &DbFieldEntry::name); ++number) {
-        const std::string end = std::to_string(number);
-        unique = plain.substr(0, longest - end.size()) + end;
+    std::vector<std::string> names;
+    for (const std::string& column : columns) {
+        const std::string whole = dbs_capitals(without_column_number(column));
+        const std::string plain = whole.empty() ? "FELD" : whole.substr(0, longest);
+        std::string unique = plain;
+        for (int number = 2; std::ranges::count(names, unique); ++number) {
+            const std::string end = std::to_string(number);
+            unique = plain.substr(0, longest - end.size()) + end;
+        }
+        names.push_back(unique);
     }
-    return unique;
+    return names;
 }
 
 static std::vector<DbFieldEntry> fields_for(const TableRows& table)
 {
     std::vector<DbFieldEntry> fields;
+    const std::vector<std::string> names = dbs_dbase_names(table.fields);
     for (size_t i = 0; i < table.fields.size(); ++i) {
-        const std::string name = field_name(table.fields[i], fields);
-        const SpecialField* special = dbs_special_field(name);
+        const SpecialField* special = dbs_special_field(names[i]);
         const size_t room = special ? 0 : 30;              // for longer texts that are entered here later
         size_t length = special ? special->length : room;  // as in a new table: other pictures come with their folder
         for (const auto& record : table.records)
             length = std::max(length, record[i].size() + room);
         const int fitting = static_cast<int>(std::min<size_t>(length, longest_dbase_text));
-        fields.push_back({name, 'C', fitting, 0});
+        fields.push_back({names[i], 'C', fitting, 0});
     }
     return fields;
 }

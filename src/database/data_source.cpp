@@ -1,5 +1,6 @@
 #include "database/data_source.h"
 
+#include "kits/tables/excel_workbook.h"
 #include "kits/tables/odbc_tables.h"
 #include "strings_main.h"
 #include "support/file_stamp.h"
@@ -47,12 +48,20 @@ void dbs_tell_unreadable(HWND owner, const std::string& path)
     if (!read_file(path))
         return ui_tell_load_error(owner, path);
     const std::string driver = odbc_missing_driver(path);
-    if (has_extension(path, ".xls") || has_extension(path, ".xlsx"))
+    if (excel_is_protected(path))
+        ui_message(owner, txt::datei_hat_ein_kennwort);
+    else if (has_extension(path, ".xls") || has_extension(path, ".xlsx"))
         ui_message(owner, txt::bitte_speichern_sie_die_datei);
     else if (!driver.empty())
         ui_message(owner, fill_in(txt::fuer_diese_datei_braucht_windows, {driver}));
     else
         ui_message(owner, txt::diese_datenbank_laesst_sich_nicht);
+}
+
+void dbs_tell_missing_results(HWND owner, const TableRows& table)
+{
+    if (table.missing_results > 0)
+        ui_message(owner, fill_in(txt::formeln_ohne_ergebnis, {std::to_string(table.missing_results)}));
 }
 
 void dbs_tell_empty(HWND owner, const std::string& path)

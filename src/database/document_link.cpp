@@ -4,6 +4,7 @@
 #include <functional>
 #include <ranges>
 
+#include "database/convert_table.h"
 #include "database/data_source.h"
 #include "database/form_record.h"
 #include "database/open_database.h"
@@ -13,6 +14,7 @@
 #include "doc/open_document.h"
 #include "doc/undo.h"
 #include "geometry/field_place.h"
+#include "kits/dbase/column_names.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
@@ -45,12 +47,24 @@ static bool link_is_used()
 
 static int place_of(const std::vector<std::string>& names, const std::string& name)
 {
-    const auto place = std::ranges::find_if(names, [&](const auto& n) { return equal_ignoring_case(n, name); });
-    return place == names.end() ? -1 : static_cast<int>(place - names.begin());
+    const auto find = [&](auto titled) {
+        const auto place =
+            std::ranges::find_if(names, [&](const auto& n) { return equal_ignoring_case(titled(n), name); });
+        return place == names.end() ? -1 : static_cast<int>(place - names.begin());
+    };
+    const int place = find(std::identity());
+    return place < 0 ? find(without_column_number) : place;
 }
 
-// Boxes have the name of their field beside them. Where several fields have the name, the number tells which is meant.
-// It counts alone where only a value is shown.
+// Labels may be older than the numbers of columns of the same name, and one of two columns may have got another name.
+static bool is_same_column(const std::string& column, const std::string& name)
+{
+    const std::string column_title = without_column_number(column), title = without_column_number(name);
+    return equal_ignoring_case(column, name) ||
+           (equal_ignoring_case(column_title, title) && (column_title == column || title == name));
+}
+
+// Boxes have the name of their field beside them. The number counts alone where only a value is shown.
 std::vector<std::string> dbs_find_fields(Document& document, const std::vector<std::string>& names)
 {
     std::vector<std::string> missing;
@@ -62,7 +76,7 @@ std::vector<std::string> dbs_find_fields(Document& document, const std::vector<s
                                   element.kind == ElementKind::db_field ? doc_designed_name(element) : element.source,
                               name = designed.empty() ? document.database.field_name(element.db_table) : designed;
             const bool is_there = element.db_table >= 0 && element.db_table < static_cast<int>(names.size()) &&
-                                  equal_ignoring_case(names[element.db_table], name);
+                                  is_same_column(names[element.db_table], name);
             if (name.empty() || is_there)
                 continue;
             element.db_table = place_of(names, name);
@@ -88,6 +102,23 @@ void dbs_tell_missing_fields(HWND owner, const std::vector<std::string>& names)
         ui_error(owner, ui_string(txt::diese_felder_gibt_es_in) + ui_list_names(names));
 }
 
+std::vector<std::string> dbs_move_fields(Document& document, const std::vector<std::string>& names)
+{
+    Document converted = document;
+    std::vector<std::string> missing = dbs_find_fields(document, names);
+    if (!missing.empty()) {
+        const std::vector<std::string> names_before = dbs_field_names(converted.database);
+        dbs_find_fields(converted);
+        dbs_rename_fields(converted, dbs_dbase_names(names_before));
+        if (dbs_find_fields(converted, dbs_dbase_names(names)).empty()) {
+            document = std::move(converted);
+            missing.clear();
+        }
+    }
+    dbs_rename_fields(document, names);
+    return missing;
+}
+
 void dbs_rename_fields(Document& document, const std::vector<std::string>& names)
 {
     for (Elements* elements : doc_element_lists(document)) {
@@ -100,7 +131,7 @@ void dbs_rename_fields(Document& document, const std::vector<std::string>& names
             const std::string& name = names[element.db_table];
             if (element.kind == ElementKind::db_edit_box) {
                 (*elements)[i].source = name;
-            } else if (const std::string before = doc_designed_name(element); !before.empty()) {
+            } else if (const std::string before = doc_designed_name(element); !before.empty() && before != name) {
                 element.prefix = designed_text(element);
                 element.text = element.prefix;
                 element.text.replace(element.text.find(before), before.size(), name);
@@ -130,6 +161,7 @@ void dbs_reattach_database()
     search.tell_missing(GetFocus());
     dbs_choose_other_table(GetFocus(), link);
     dbs_tell_missing_fields(GetFocus(), dbs_find_fields(g_open.document));
+    dbs_rename_fields(g_open.document, dbs_field_names(link));
     dbs_show_record_again();
 }
 

@@ -14,6 +14,10 @@ std::vector<std::string> dbs_find_fields(Document& document);
 std::vector<std::string> dbs_find_fields(Document& document, const std::vector<std::string>& names);  // of its table
 void dbs_tell_missing_fields(HWND owner, const std::vector<std::string>& names);                      // if any
 
+// The fields of the label in another table. Where it or the one before was converted for dBase, names are compared as
+// that cuts them. Gives the names of those that it does not have.
+std::vector<std::string> dbs_move_fields(Document& document, const std::vector<std::string>& names);
+
 void dbs_rename_fields(Document& document, const std::vector<std::string>& names);  // the same in the same order
 
 // After a document was opened: looks for a table that has moved, and takes the link away when no field needs it.

@@ -5,14 +5,24 @@
 #include "barcode/special_fields.h"
 #include "kits/dbase/dbase_table.h"
 #include "strings_main.h"
+#include "support/text.h"
 #include "ui/controls/database.h"
 #include "ui/dialog_parts.h"
 
-constexpr int longest_name = 10, text_type = 0;
+constexpr size_t longest_name = 10;
+constexpr int text_type = 0;
 
 static int chosen_type(HWND dialog)
 {
     return static_cast<int>(SendDlgItemMessageA(dialog, id_field_type, CB_GETCURSEL, 0, 0));
+}
+
+std::string dbs_capitals(const std::string& name)
+{
+    std::string capitals = upper(name);
+    for (size_t at = 0; (at = capitals.find('ß', at)) != std::string::npos;)
+        capitals.replace(at, 1, "SS");
+    return capitals;
 }
 
 void dbs_begin_new_field(HWND dialog)
@@ -67,10 +77,9 @@ static std::optional<NewField> refuse(HWND dialog, int control)
 std::optional<NewField> dbs_read_new_field(HWND dialog)
 {
     NewField field;
-    field.name = ui_get_text(dialog, id_field_name);
-    std::ranges::replace(field.name, 'ß', 'S');
+    field.name = dbs_capitals(ui_get_text(dialog, id_field_name));
     const auto is_allowed = [](char c) { return (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9'); };
-    if (field.name.empty() || !std::ranges::all_of(field.name, is_allowed))
+    if (field.name.empty() || field.name.size() > longest_name || !std::ranges::all_of(field.name, is_allowed))
         return refuse(dialog, id_field_name);
 
     if (const int type = chosen_type(dialog); type > text_type) {

@@ -12,6 +12,8 @@ struct NewField {
     int length = 0;
 };
 
+std::string dbs_capitals(const std::string& name);  // "Straße" becomes "STRASSE"
+
 void dbs_begin_new_field(HWND dialog);
 void dbs_choose_field_type(HWND dialog);  // after another choice in the list of types
 void dbs_show_new_field(HWND dialog, const NewField& field);

@@ -20,6 +20,8 @@
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/file_dialog.h"
+#include "ui/file_errors.h"
+#include "ui/questions.h"
 
 // Files keep the number of a kind, from 1.
 struct SourceKind {
@@ -139,25 +141,35 @@ static bool find_table(HWND owner, DatabaseLink& link)
     return readable;
 }
 
-// Fields belong to a table: with another one the user begins a new design. One that is gone may only have got another
-// name, and its fields are looked for in the chosen one.
+// Where the new table has the columns of the label, its fields stay as they are. Else the user decides whether they do;
+// nothing is changed when he cancels.
+static bool take_fields_along(HWND owner, std::optional<LabelChange>& change, const DatabaseLink& link)
+{
+    change.emplace();
+    const std::vector<std::string> missing = dbs_move_fields(g_open.document, dbs_field_names(link));
+    if (missing.empty())
+        return true;
+    const std::string question = ui_string(txt::diese_felder_gibt_es_in) + ui_list_names(missing) + "\n\n" +
+                                 ui_string(txt::soll_der_aufkleber_bleiben);
+    const Answer answer = ui_ask_yes_no_cancel(owner, question, txt::datenbank_oeffnen_24400);
+    if (answer == Answer::yes)
+        return true;
+    change.reset();
+    return answer == Answer::no && doc_start_afresh();
+}
+
 static bool connect(HWND owner, DatabaseLink link)
 {
     if (!find_table(owner, link))
         return false;
     Document& document = g_open.document;
     std::optional<LabelChange> change;
-    if (dbs_is_same_table(link, document.database)) {
+    if (dbs_is_same_table(link, document.database))
         link.index_tag = document.database.index_tag;
-    } else if (doc_has_table_values(document)) {
-        if (!file_exists(document.database.path) || is_gone_from_its_file(document.database)) {
-            change.emplace();
-            const auto missing = dbs_find_fields(document, dbs_field_names(link));
-            dbs_tell_missing_fields(owner, missing);
-        } else if (!doc_start_afresh()) {
-            return false;
-        }
-    }
+    else if (doc_has_table_values(document) && !take_fields_along(owner, change, link))
+        return false;
+    if (const auto table = dbs_read_table(link))
+        dbs_tell_missing_results(owner, *table);
     dbs_read_fields(link);
     document.database = std::move(link);
     ini_write("Path", "Tablora", app_get_folder(document.database.path));

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "barcode/special_fields.h"
+#include "database/data_source.h"
 #include "database/picture_field_dialog.h"
 #include "database/record_grid.h"
 #include "database/record_search.h"
@@ -44,11 +45,22 @@ static bool has_other_columns(const RecordEditor& editor, const std::vector<DbFi
     return !std::ranges::equal(fields, editor.fields, {}, &DbFieldEntry::name, &DbFieldEntry::name);
 }
 
+static void show_number(HWND dialog, int record)
+{
+    if (const std::string number = std::to_string(record); ui_get_text(dialog, id_record_number) != number)
+        ui_set_text(dialog, id_record_number, number);
+}
+
+// While the table is away, as when its stick was pulled out, what is shown stays.
 static void show_record(HWND dialog, int record)
 {
     auto& editor = dialog_record<RecordEditor>(dialog);
     const std::vector<DbFieldEntry> fields = dbf_get_fields(editor.path);
-    if (!fields.empty() && has_other_columns(editor, fields)) {
+    if (fields.empty()) {
+        show_number(dialog, editor.record);
+        return dbs_tell_unreadable(dialog, editor.path);
+    }
+    if (has_other_columns(editor, fields)) {
         editor.fields = fields;
         dbs_begin_record_grid(grid_of(dialog), fields);
     }
@@ -56,8 +68,7 @@ static void show_record(HWND dialog, int record)
     editor.stored = dbf_get_record(editor.path, record);
     editor.changed = false;
     dbs_show_record_in_grid(grid_of(dialog), editor.stored);
-    if (const std::string number = std::to_string(record); ui_get_text(dialog, id_record_number) != number)
-        ui_set_text(dialog, id_record_number, number);
+    show_number(dialog, record);
 }
 
 // The same record, or the last one when there are fewer by now
@@ -199,7 +210,8 @@ static void take_text(HWND dialog, TableEdit& edit)
         edit.text.resize(field.length);
         ui_message(dialog, fill_in(txt::text_ist_zu_lang_fuer_das_feld, {std::to_string(field.length)}));
     }
-    if (dbf_takes_text(editor.path, edit.row - 1, edit.text)) {
+    const bool is_away = dbf_test_auf_dbf(editor.path) == 0;  // then saving tells what it does not take
+    if (is_away || dbf_takes_text(editor.path, edit.row - 1, edit.text)) {
         editor.changed = true;
         return;
     }

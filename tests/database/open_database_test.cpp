@@ -7,6 +7,7 @@
 #include "database/record_lists.h"
 #include "doc/open_document.h"
 #include "doc/replace_document.h"
+#include "kits/dbase/column_names.h"
 #include "kits/tables/tables.h"
 #include "program.h"
 #include "support/files.h"
@@ -106,35 +107,68 @@ TEST_F(OpenDatabase, ASheetThatGotAnotherNameIsChosenAnew)
     EXPECT_EQ(g_open.document.elements()[0].db_table, 2);
 }
 
-// Sheets get other places and names in their workbook, which can be typed in other letters or chosen as another kind.
-TEST_F(OpenDatabase, TheSameTableKeepsTheDesign)
+// Sheets get other places and names in their workbook, and a new price list has the columns of the old one. With other
+// columns the user decides.
+TEST_F(OpenDatabase, ATableWithTheSameColumnsKeepsTheDesign)
 {
-    const std::string path = sample("preise97.xls");
+    const DbFieldEntry converted[] = {{"ARTIKEL", 'C', 20}, {"GEWICHTINK", 'C', 20}};
+    ASSERT_TRUE(dbf_createDB(folder / "alt.dbf", converted));
+    const std::string workbook = sample("preise97.xls"), dbase = folder / "alt.dbf";
     const struct {
         std::string path;
-        int kind, pick;
-        const char* table;
-        int new_designs;
+        int kind;
+        const char *table, *field, *then;
+        int pick = 0;
     } cases[] = {
-        {path, 8, 0, "Preise", 0},        {path, 8, 3, "Preise", 0},       {path, 9, 0, "Preise", 0},
-        {upper(path), 8, 0, "Preise", 0}, {path, 8, 0, "Adressen Süd", 1}, {path, 8, table_without_names, "Preise", 1},
-        {path, 8, 0, "Preise 2004", 0},
+        {workbook, 8, "Preise", "PLZ", "PLZ"},        {workbook, 8, "Preise", "PLZ", "PLZ", 3},
+        {upper(workbook), 8, "Preise", "PLZ", "PLZ"}, {workbook, 8, "Preise 2004", "PLZ", "PLZ"},
+        {dbase, 1, "", "ARTIKEL", "Artikel"},         {dbase, 1, "", "GEWICHTINK", nullptr},
     };
     static int new_designs;
     const auto before = std::exchange(doc_start_afresh, [] { return ++new_designs > 0; });
     for (const auto& c : cases) {
         new_designs = 0;
+        answers.told.clear();
+        answers.questions = {Answer::yes};
         g_open = {};
         link().path = c.path, link().table = c.table;
         link().source_kind = static_cast<int16_t>(c.kind), link().table_pick = static_cast<int16_t>(c.pick);
-        g_open.document.elements().emplace_back().kind = ElementKind::db_field;
-        answers.files = {path};
+        ElementRecord& field = g_open.document.elements().emplace_back();
+        field.kind = ElementKind::db_field, field.text = "|" + std::string(c.field);
+        answers.files = {workbook};
         const UiScript user({[](HWND dialog) { return press(dialog, IDOK), true; }});
         EXPECT_TRUE(dbs_open_database(nullptr));
-        EXPECT_EQ(new_designs, c.new_designs) << c.path << c.kind << c.pick << c.table;
         EXPECT_EQ(link().table, "Preise");
+        const std::string then = c.then ? c.then : c.field;
+        EXPECT_EQ(g_open.document.elements()[0].text, "|" + then) << c.path;
+        EXPECT_EQ(answers.told.empty(), c.then != nullptr) << c.field;
     }
     doc_start_afresh = before;
+}
+
+// Customers have an address for invoices and one for deliveries.
+TEST_F(OpenDatabase, OneOfTwoColumnsOfTheSameNameIsFoundAgain)
+{
+    std::vector<std::string> columns = {"Name", "Straße", "Ort", "Straße"};
+    number_same_columns(columns);
+    EXPECT_EQ(columns, (std::vector<std::string>{"Name", "Straße (1)", "Ort", "Straße (2)"}));
+    std::vector<std::string> more = {"Nr", "Name", "Land", "Straße", "Ort", "Straße"};
+    number_same_columns(more);
+    const struct {
+        const char* field;
+        int16_t before;
+        int found, found_in_more;
+    } cases[] = {{"Straße (2)", 3, 3, 5}, {"Straße (1)", 1, 1, 3}, {"Straße", 3, 3, 3}};  // the last: of an older label
+    for (const auto& c : cases) {
+        Document label;
+        ElementRecord& field = label.elements().emplace_back();
+        field.kind = ElementKind::db_field, field.text = "|" + std::string(c.field), field.db_table = c.before;
+        Document in_more = label;
+        EXPECT_TRUE(dbs_find_fields(label, columns).empty());
+        EXPECT_EQ(label.elements()[0].db_table, c.found) << c.field;
+        EXPECT_TRUE(dbs_find_fields(in_more, more).empty());
+        EXPECT_EQ(in_more.elements()[0].db_table, c.found_in_more) << c.field;
+    }
 }
 
 // Texts that were taken from a table one by one look like its fields, but have no name between bars.

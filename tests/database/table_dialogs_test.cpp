@@ -151,6 +151,24 @@ TEST_F(TableDialogs, KeepWhatIsTypedWhenItCannotBeWritten)
     EXPECT_EQ(records()[0][0], "Huber");
 }
 
+// The network is down for a while, or the stick is pulled out.
+TEST_F(TableDialogs, KeepTheRecordWhileTheTableIsAway)
+{
+    constexpr int next = 202, save = 333, close = 444;
+    const std::string elsewhere = folder_ / "weg.dbf";
+    const auto pull_out = [&](HWND dialog) {
+        EXPECT_TRUE(MoveFileA(path_.c_str(), elsewhere.c_str()));
+        return press(dialog, next), true;
+    };
+    const auto put_back = [&](HWND) {
+        EXPECT_EQ(answers_.told.size(), 1u) << "that the table is away";
+        return MoveFileA(elsewhere.c_str(), path_.c_str()) != 0;
+    };
+    UiScript user({pull_out, put_back, type_value(2, "Bonn", save), press_button(close)});
+    dbs_show_record_edit_dialog(nullptr, path_, 1);
+    EXPECT_EQ(records(), (std::vector<Texts>{{"Huber", "Bonn"}, {"Maier", "Köln"}, {"Hube", "Wien"}}));
+}
+
 TEST_F(TableDialogs, KeepWhatIsTypedAndTheRecordThatAColleagueHasChanged)
 {
     constexpr int save = 333, close = 444;

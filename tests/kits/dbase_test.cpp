@@ -158,6 +158,39 @@ TEST(DbaseTable, ChangesOfFieldsAndRecordsLastInTheFile)
     EXPECT_FALSE(delete_dbase_field(table, 0));
 }
 
+// What the file says of its characters is often missing or wrong.
+TEST(DbaseTable, TheTextsTellTheirCharacters)
+{
+    constexpr uint8_t none = 0, dos = 2, windows = 3;
+    const struct {
+        uint8_t told;
+        std::string_view bytes;
+        const char* text;
+    } cases[] = {
+        {none, "2,50 \x80", "2,50 €"},
+        {none, "Caf\xE9", "Café"},
+        {none, "Caf\x82", "Café"},
+        {none,
+         "Stra\xE1"
+         "e",
+         "Straße"},
+        {none, "Hotel \x84Post\x93", "Hotel „Post“"},
+        {none, "M\xC3\xBCller", "Müller"},
+        {dos, "2,50 \x80", "2,50 €"},
+        {windows, "M\x81ller", "Müller"},
+        {windows, "M\xE1laga", "Málaga"},
+    };
+    const TestFolder folder;
+    for (const auto& c : cases) {
+        DbaseTable table = *new_dbase_table(std::vector<DbFieldEntry>{{"NAME", 'C', 20, 0}});
+        append_dbase_record(table);
+        std::ranges::copy(c.bytes, table.data.begin() + 1);
+        table.header[29] = c.told;
+        ASSERT_TRUE(write_dbase_table(folder / "a.dbf", table));
+        EXPECT_EQ(dbase_text(*read_dbase_table(folder / "a.dbf"), 1, 0), c.text) << int{c.told};
+    }
+}
+
 TEST(DbaseTable, KeepsItsLettersWhenTheLastUmlautGoes)
 {
     const TestFolder folder;

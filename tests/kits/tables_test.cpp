@@ -181,7 +181,7 @@ TEST_P(ExcelSample, ShowsTheTextsOfItsCells)
     ASSERT_EQ(prices->records.size(), 2u);  // the empty row between them is none
     EXPECT_EQ(prices->records[0],
               (Texts{"Käse \"würzig\" €", "1.234,50 €", "01067", "24.12.2025", "12,5%", "12,5", "25", "WAHR"}));
-    EXPECT_EQ(prices->records[1][5], "0,333333333333333");
+    EXPECT_EQ(prices->records[1][5], "0,333333333");  // as many digits as the column shows
 
     const auto towns = Tablora_GetDB(path, "Adressen Süd", false);
     ASSERT_TRUE(towns);

@@ -8,9 +8,10 @@
 #include <cstring>
 #include <new>
 
+#include "kits/dbase/code_page.h"
+#include "kits/dbase/column_names.h"
 #include "support/clock.h"
 #include "support/files.h"
-#include "support/foreign_text.h"
 #include "support/paths.h"
 #include "support/text.h"
 
@@ -19,59 +20,6 @@ constexpr size_t at_date = 1, at_count = 4, at_record_size = 10, at_encrypted = 
 constexpr size_t header_start = 32, description_size = 32;
 constexpr uint8_t end_of_fields = 0x0D, end_of_file = 0x1A, deleted = '*', windows_language = 0x03;
 constexpr char notes_type = '0';
-
-// ---- Characters
-
-static unsigned code_page_of(uint8_t language)
-{
-    constexpr struct {
-        uint8_t language;
-        uint16_t code_page;
-    } others[] = {{0x01, 437},  {windows_language, 1252},
-                  {0x57, 1252}, {0x58, 1252},
-                  {0x59, 1252}, {0x64, 852},
-                  {0x65, 866},  {0xC8, 1250},
-                  {0xC9, 1251}, {0xCA, 1254},
-                  {0xCB, 1253}};
-    for (const auto& other : others)
-        if (other.language == language)
-            return other.code_page;
-    return 850;
-}
-
-// Many programs name no language. Then the umlauts tell whether the texts are of DOS or of Windows.
-static unsigned code_page_by_umlauts(const Bytes& data)
-{
-    std::array<size_t, 256> times = {};
-    for (const uint8_t letter : data)
-        ++times[letter];
-    const auto count = [&](std::initializer_list<uint8_t> letters) {
-        size_t sum = 0;
-        for (const uint8_t letter : letters)
-            sum += times[letter];
-        return sum;
-    };
-    const size_t windows = count({0xE4, 0xF6, 0xFC, 0xDF, 0xC4, 0xD6, 0xDC}),
-                 dos = count({0x84, 0x94, 0x81, 0xE1, 0x8E, 0x99, 0x9A});
-    return windows > dos ? 1252 : 850;
-}
-
-static std::string decoded(const std::string& text, unsigned code_page)
-{
-    return code_page == 1252 ? text : take_text(text, code_page);
-}
-
-static std::optional<std::string> encoded(const std::string& text, unsigned code_page)
-{
-    if (code_page == 1252 || text.empty())
-        return text;
-    const std::wstring wide = to_wide(text);
-    std::string bytes(wide.size(), '\0');
-    BOOL lost = FALSE;
-    const int size = WideCharToMultiByte(code_page, 0, wide.data(), static_cast<int>(wide.size()), bytes.data(),
-                                         static_cast<int>(bytes.size()), nullptr, &lost);
-    return size == static_cast<int>(bytes.size()) && !lost ? std::optional(bytes) : std::nullopt;
-}
 
 // ---- Reading
 
@@ -119,64 +67,6 @@ static void read_memo(const std::string& path, DbaseTable& table)
     table.memo = memo.value_or(Bytes());
 }
 
-std::optional<DbaseTable> read_dbase_table(const std::string& path)
-try {
-    const auto file = read_file(path);
-    if (!file)
-        return std::nullopt;
-    ByteReader in(*file);
-    DbaseTable table;
-    const auto header = in.bytes(header_start);
-    if (header.empty())
-        return std::nullopt;
-    table.header.assign(header.begin(), header.end());
-    in.seek(at_count);
-    const uint32_t told_count = in.u32();
-    const size_t header_size = in.u16();
-    table.record_size = in.u16();
-    const bool other_kind = (header[0] & 7) == 2 || (header[0] & 7) == 4;  // dBase II and 7 are built otherwise
-    const bool is_foxpro = header[0] >= 0x30 && header[0] <= 0x32;
-    if ((other_kind && !is_foxpro) || header[at_encrypted] || header_size <= header_start ||
-        header_size > file->size() || table.record_size < 2)
-        return std::nullopt;
-
-    in.seek(header_start);
-    size_t offset = 1;  // after the mark of deleted records
-    while (in.position() < header_size && (*file)[in.position()] != end_of_fields) {
-        const auto description = in.bytes(description_size);
-        if (description.empty() || in.position() > header_size)
-            return std::nullopt;
-        const DbaseField field = read_field(description, offset);
-        offset += field.length;
-        if (is_foxpro && field.type == notes_type)
-            table.notes = field;
-        else
-            table.fields.push_back(field);
-    }
-    if (table.notes)
-        number_notes(table);
-    if (table.fields.empty() || offset > table.record_size)
-        return std::nullopt;
-    const auto rest = in.bytes(header_size - in.position());
-    table.header_end.assign(rest.begin(), rest.end());
-
-    const size_t count = std::min<size_t>(told_count, in.left() / table.record_size);
-    table.lost_records = static_cast<int>(std::min<size_t>(told_count - count, INT32_MAX));
-    const auto data = in.bytes(count * table.record_size);
-    table.data.assign(data.begin(), data.end());
-    const auto file_end = in.bytes(table.lost_records ? 0 : in.left());
-    table.file_end.assign(file_end.begin(), file_end.end());
-    for (size_t record = 0; record < count; record++)
-        if (table.data[record * table.record_size] != deleted)
-            table.records.push_back(static_cast<uint32_t>(record));
-    const uint8_t language = header[at_language];
-    table.code_page = language ? code_page_of(language) : code_page_by_umlauts(table.data);
-    read_memo(path, table);
-    return table;
-} catch (const std::bad_alloc&) {  // told like a damaged file
-    return std::nullopt;
-}
-
 static bool holds(const DbaseTable& table, int record, int field)
 {
     return record >= 1 && record <= table.record_count() && field >= 0 && field < static_cast<int>(table.fields.size());
@@ -199,7 +89,7 @@ static std::string memo_text(const DbaseTable& table, uint32_t block)
     }
     in.seek(20);
     const size_t told_size = in.u16();
-    const bool dbase4 = (table.header[0] & 0x8F) == 0x8B;
+    const bool dbase4 = (table.header[0] & 0x8F) == 0x8B || (table.header[0] & 7) == 4;
     in.seek(block * (dbase4 && told_size ? told_size : 512));
     if (dbase4) {
         in.skip(4);
@@ -281,12 +171,41 @@ static std::optional<std::string> binary_text(const DbaseTable& table, const Dba
     case 'Y':
         return with_comma(currency_text(value_at<int64_t>(table, place)));
     case 'B':
-        snprintf(text, sizeof text, "%.*f", std::min(field.decimals, most_decimals), value_at<double>(table, place));
+        snprintf(text, sizeof text, field.decimals ? "%.*f" : "%.*g",
+                 field.decimals ? std::min(field.decimals, most_decimals) : most_decimals,
+                 value_at<double>(table, place));
         return with_comma(text);
     case 'T':
         return moment_text(value_at<int32_t>(table, place), value_at<int32_t>(table, place + 4));
     }
     return std::nullopt;
+}
+
+// Of texts and memos, in the characters of the table; nothing for other fields
+static std::optional<std::string> text_bytes(const DbaseTable& table, int record, const DbaseField& field)
+{
+    const size_t place = place_of(table, record, field);
+    ByteReader in(table.data);
+    in.seek(place);
+    std::string text = in.fixed_text(field.length);
+    switch (field.type) {
+    case 'M':
+        text = without_soft_breaks(memo_text(
+            table, field.length == 4 ? value_at<uint32_t>(table, place) : strtoul(text.c_str(), nullptr, 10)));
+        break;
+    case 'V':
+        if (is_noted(table, record, field.length_bit))
+            text.resize(std::min<size_t>(table.data[place + field.length - 1], text.size()));
+        break;
+    case 'C':
+    case 'L':
+        break;
+    default:
+        return std::nullopt;  // also pictures and what else only their own programs read
+    }
+    text.erase(std::find(text.begin(), text.end(), '\0'), text.end());
+    text.erase(text.find_last_not_of(' ') + 1);
+    return text;
 }
 
 std::string dbase_text(const DbaseTable& table, int record, int field)
@@ -299,33 +218,105 @@ std::string dbase_text(const DbaseTable& table, int record, int field)
         return {};
     if (const auto text = binary_text(table, description, place))
         return *text;
+    if (const auto text = text_bytes(table, record, description))
+        return description.type == 'L' && *text == "?" ? ""
+                                                       : dbase_decoded(*text, table.code_page);  // neither yes nor no
     ByteReader in(table.data);
     in.seek(place);
-    std::string text = in.fixed_text(description.length);
+    const std::string text = trimmed(in.fixed_text(description.length));
     switch (description.type) {
     case 'N':
     case 'F':
-        return with_comma(trimmed(text));
+        return text.starts_with('*') ? "" : with_comma(text);  // stars: it had no room or never had a value
     case 'D':
-        text = trimmed(text);
         return text.size() == 8 ? text.substr(6) + "." + text.substr(4, 2) + "." + text.substr(0, 4) : text;
-    case 'M':
-        text = without_soft_breaks(memo_text(
-            table, description.length == 4 ? value_at<uint32_t>(table, place) : strtoul(text.c_str(), nullptr, 10)));
-        break;
-    case 'V':
-        if (is_noted(table, record, description.length_bit))
-            text.resize(std::min<size_t>(table.data[place + description.length - 1], text.size()));
-        break;
-    case 'C':
-    case 'L':
-        break;
-    default:
-        return {};  // pictures and what else only their own programs read
     }
-    text.erase(std::find(text.begin(), text.end(), '\0'), text.end());
-    text.erase(text.find_last_not_of(' ') + 1);
-    return decoded(text, table.code_page);
+    return {};
+}
+
+static bool has_other_letters(std::string_view text)
+{
+    return std::ranges::any_of(text, [](char letter) { return static_cast<uint8_t>(letter) >= 0x80; });
+}
+
+static void find_code_page(DbaseTable& table)
+{
+    std::vector<std::string> texts;
+    const auto add = [&](const std::string& text) {
+        if (has_other_letters(text))
+            texts.push_back(text);
+    };
+    for (const DbaseField& field : table.fields) {
+        add(field.name);
+        if (!strchr("CVM", field.type))
+            continue;
+        for (int record = 1; record <= table.record_count(); record++)
+            add(text_bytes(table, record, field).value_or(""));
+    }
+    table.code_page = dbase_code_page(table.header[at_language], texts);
+    std::vector<std::string> names;
+    for (const DbaseField& field : table.fields)
+        names.push_back(dbase_decoded(field.name, table.code_page));
+    number_same_columns(names);
+    for (size_t field = 0; field < names.size(); field++)
+        table.fields[field].name = names[field];
+}
+
+std::optional<DbaseTable> read_dbase_table(const std::string& path)
+try {
+    const auto file = read_file(path);
+    if (!file)
+        return std::nullopt;
+    ByteReader in(*file);
+    DbaseTable table;
+    const auto header = in.bytes(header_start);
+    if (header.empty())
+        return std::nullopt;
+    table.header.assign(header.begin(), header.end());
+    in.seek(at_count);
+    const uint32_t told_count = in.u32();
+    const size_t header_size = in.u16();
+    table.record_size = in.u16();
+    const bool is_foxpro = header[0] >= 0x30 && header[0] <= 0x32;
+    const bool is_dbase2 = (header[0] & 7) == 2 && !is_foxpro, may_be_dbase7 = (header[0] & 7) == 4;
+    if (is_dbase2 || header[at_encrypted] || header_size <= header_start || header_size > file->size() ||
+        table.record_size < 2)
+        return std::nullopt;
+
+    in.seek(header_start);
+    size_t offset = 1;  // after the mark of deleted records
+    while (in.position() < header_size && (*file)[in.position()] != end_of_fields) {
+        const auto description = in.bytes(description_size);
+        if (description.empty() || in.position() > header_size)
+            return std::nullopt;
+        const DbaseField field = read_field(description, offset);
+        offset += field.length;
+        if (is_foxpro && field.type == notes_type)
+            table.notes = field;
+        else
+            table.fields.push_back(field);
+    }
+    if (table.notes)
+        number_notes(table);
+    if (table.fields.empty() || offset > table.record_size || (may_be_dbase7 && offset < table.record_size))
+        return std::nullopt;
+    const auto rest = in.bytes(header_size - in.position());
+    table.header_end.assign(rest.begin(), rest.end());
+
+    const size_t count = std::min<size_t>(told_count, in.left() / table.record_size);
+    table.lost_records = static_cast<int>(std::min<size_t>(told_count - count, INT32_MAX));
+    const auto data = in.bytes(count * table.record_size);
+    table.data.assign(data.begin(), data.end());
+    const auto file_end = in.bytes(table.lost_records ? 0 : in.left());
+    table.file_end.assign(file_end.begin(), file_end.end());
+    for (size_t record = 0; record < count; record++)
+        if (table.data[record * table.record_size] != deleted)
+            table.records.push_back(static_cast<uint32_t>(record));
+    read_memo(path, table);
+    find_code_page(table);
+    return table;
+} catch (const std::bad_alloc&) {  // told like a damaged file
+    return std::nullopt;
 }
 
 int find_dbase_field(const DbaseTable& table, const std::string& name)
@@ -409,7 +400,7 @@ static std::optional<std::string> bytes_for(const DbaseTable& table, const Dbase
     std::optional<std::string> bytes;
     switch (field.type) {
     case 'C':
-        bytes = encoded(text, table.code_page);
+        bytes = dbase_encoded(text, table.code_page);
         break;
     case 'N':
     case 'F':

@@ -5,52 +5,102 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <functional>
+#include <optional>
+#include <vector>
 
 constexpr LCID german = MAKELCID(MAKELANGID(LANG_GERMAN, SUBLANG_GERMAN), SORT_DEFAULT);
+
+// ---- Sections: for positive numbers, negative ones, zero and texts, or with conditions of their own
 
 // Marks in a section: a letter after the first stands for itself, time after the second is not of the day but in all.
 constexpr char plain_mark = '\1', elapsed_mark = '\2';
 
-// What a pattern shows for positive numbers, with marks in place of quotes and brackets
-static std::string first_section(const std::string& pattern)
+struct Section {
+    std::string places;     // with marks instead of quotes and brackets
+    std::string condition;  // such as ">=100"
+};
+
+// What stands in brackets: a currency with its country, time in all, a condition or a colour
+static void take_brackets(Section& section, const std::string& content)
 {
-    std::string result;
+    if (content.starts_with('$'))
+        for (const char sign : content.substr(1, content.find('-') - 1))
+            section.places += {plain_mark, sign};
+    else if (!content.empty() && content.find_first_not_of("hmsHMS") == std::string::npos)
+        section.places += elapsed_mark + content;
+    else if (content.find_first_of("<>=") == 0)
+        section.condition = content;
+}
+
+static std::vector<Section> sections_of(const std::string& pattern)
+{
+    std::vector<Section> sections(1);
     bool quoted = false;
     for (size_t i = 0; i < pattern.size(); i++) {
         const char letter = pattern[i];
+        std::string& places = sections.back().places;
         if (letter == '"') {
             quoted = !quoted;
         } else if (quoted) {
-            result += {plain_mark, letter};
+            places += {plain_mark, letter};
         } else if (letter == ';') {
-            break;
+            sections.emplace_back();
         } else if (letter == '\\' && i + 1 < pattern.size()) {
-            result += {plain_mark, pattern[++i]};
+            places += {plain_mark, pattern[++i]};
         } else if (letter == '_' || letter == '*') {
             i++;  // room as wide as the next letter
         } else if (letter == '[') {
             const size_t end = std::min(pattern.find(']', i), pattern.size());
             const std::string content = pattern.substr(i + 1, end - i - 1);
             if (content == "$-F800" || content == "$-x-sysdate")  // as Windows writes it, whatever stands behind
-                return "dddd, d. mmmm yyyy";
+                return {{"dddd, d. mmmm yyyy", ""}};
             if (content == "$-F400" || content == "$-x-systime")
-                return "hh:mm:ss";
-            if (content.starts_with('$'))  // a currency, then its country
-                for (const char sign : content.substr(1, content.find('-') - 1))
-                    result += {plain_mark, sign};
-            else if (!content.empty() && content.find_first_not_of("hmsHMS") == std::string::npos)
-                result += elapsed_mark + content;
+                return {{"hh:mm:ss", ""}};
+            take_brackets(sections.back(), content);
             i = end;
         } else if (pattern.compare(i, 5, "AM/PM") == 0) {
-            while (result.ends_with(' ') || result.ends_with(plain_mark))  // German days have 24 hours
-                result.pop_back();
+            while (places.ends_with(' ') || places.ends_with(plain_mark))  // German days have 24 hours
+                places.pop_back();
             i += 4;
         } else {
-            result += letter;
+            places += letter;
         }
     }
-    return result;
+    return sections;
 }
+
+static bool holds(const std::string& condition, double value)
+{
+    const size_t sign_size = std::min(condition.find_first_not_of("<>="), condition.size());
+    const std::string sign = condition.substr(0, sign_size);
+    const double limit = strtod(condition.c_str() + sign_size, nullptr);
+    return sign == "<"    ? value < limit
+           : sign == ">"  ? value > limit
+           : sign == "="  ? value == limit
+           : sign == "<=" ? value <= limit
+           : sign == ">=" ? value >= limit
+                          : value != limit;
+}
+
+// The second section shows negative numbers without their sign: it has one of its own where it wants to.
+static const Section& section_for(const std::vector<Section>& sections, double& value)
+{
+    const size_t count = std::min<size_t>(sections.size(), 3);
+    const auto is_for = [&](size_t section) {
+        if (!sections[section].condition.empty())
+            return holds(sections[section].condition, value);
+        return section + 1 == count || (section == 0 ? value > 0 || (count == 2 && value == 0) : value < 0);
+    };
+    size_t section = 0;
+    while (section + 1 < count && !is_for(section))
+        section++;
+    if (section == 1 && value < 0)
+        value = -value;
+    return sections[section];
+}
+
+// ---- Dates and times
 
 // The next place with one of the letters in their own meaning; the end when there is none
 static size_t find_letter(const std::string& section, std::string_view letters, size_t from = 0)
@@ -129,12 +179,16 @@ static std::string formatted_date(double days, const std::string& section, bool 
     return text;
 }
 
-static std::string general_number(double value)
+// ---- Numbers
+
+constexpr std::string_view place_letters = "0#?.,";
+
+static bool is_placeholder(char letter) { return letter == '0' || letter == '#' || letter == '?'; }
+
+static std::string with_comma(std::string number)
 {
-    char text[64];
-    snprintf(text, sizeof text, "%.*G", std::fabs(value) < 1e15 ? 15 : 6, value);
-    std::replace(text, text + strlen(text), '.', ',');
-    return text;
+    std::ranges::replace(number, '.', ',');
+    return number;
 }
 
 // Excel knows fifteen digits and rounds up a half behind them. The binary number of 1.005 lies a little below that.
@@ -145,39 +199,117 @@ static double for_rounding(double value)
     return std::nextafter(strtod(digits, nullptr), HUGE_VAL);
 }
 
-std::string formatted_number(double value, const std::string& pattern, bool from_1904)
+// With as many decimals as there is room for. All of the whole number is shown, whatever the room.
+static std::string general_number(double value, int room)
 {
-    const std::string section = first_section(pattern);
-    if (const size_t general = section.find("General"); general != std::string::npos) {
-        std::string text = section;
-        text.replace(general, strlen("General"), general_number(value));
-        std::erase(text, plain_mark);
-        return text;
+    constexpr int most_digits = 15;
+    char text[64];
+    const double size = std::fabs(value);
+    snprintf(text, sizeof text, "%.*G", size < 1e15 ? most_digits : 6, value);
+    if (room < most_digits && strchr(text, '.') && !strchr(text, 'E')) {
+        const int whole = size < 1 ? 1 : static_cast<int>(std::log10(size)) + 1;
+        snprintf(text, sizeof text, "%.*f", std::max(room - whole, 0), for_rounding(value));
+        std::string shorter = text;
+        if (shorter.find('.') != std::string::npos)
+            shorter.resize(shorter.find_last_not_of('0') + 1);
+        return with_comma(shorter.ends_with('.') ? shorter.substr(0, shorter.size() - 1) : shorter);
     }
-    if (find_letter(section, "dmyhsDMYHS") < section.size())
-        return formatted_date(value, section, from_1904);
+    return with_comma(text);
+}
 
-    constexpr std::string_view place_letters = "0#?.,";
-    std::string places;  // of digits and the point; other letters may stand among them, as in "00-000"
+// Letters that stand for themselves
+static std::string plain_text(std::string section)
+{
+    std::erase(section, plain_mark);
+    return section;
+}
+
+// "1 1/2", with the nearest fraction that the places below the line have room for
+static std::string fraction(double value, const std::string& section, size_t line)
+{
+    size_t above = line;
+    while (above > 0 && is_placeholder(section[above - 1]))
+        above--;
+    const size_t end = std::min(section.find_first_not_of("0123456789#?", line + 1), section.size());
+    const std::string below = section.substr(line + 1, end - line - 1);
+    const int told = atoi(below.c_str());
+    const int most = told > 0 ? told : static_cast<int>(std::pow(10, std::min<size_t>(below.size(), 4))) - 1;
+    const bool has_whole = find_letter(section, "0#?") < above;
+    const double size = std::fabs(value), whole = has_whole ? std::floor(size) : 0;
+    const auto distance = [&](int parts) {
+        return std::fabs(std::round((size - whole) * parts) / parts - (size - whole));
+    };
+    int parts = told > 0 ? told : 1;
+    for (int other = parts + 1; other <= most; other++)
+        if (distance(other) < distance(parts) - 1e-12)
+            parts = other;
+    double counted = std::round((size - whole) * parts), shown_whole = whole;
+    if (has_whole && counted == parts)
+        counted = 0, shown_whole++;
+    char text[128];
+    if (counted == 0)
+        snprintf(text, sizeof text, "%.0f", shown_whole);
+    else if (shown_whole > 0)
+        snprintf(text, sizeof text, "%.0f %.0f/%d", shown_whole, counted, parts);
+    else
+        snprintf(text, sizeof text, "%.0f/%d", counted, parts);
+    return (value < 0 ? "-" : "") + std::string(text) + plain_text(section.substr(end));
+}
+
+// "1,5E+06"; several places before the point let the power go in steps of as many
+static std::string power_of_ten(double value, const std::string& section, size_t letter)
+{
+    const std::string places = section.substr(0, letter), power = section.substr(std::min(letter + 2, section.size()));
+    const size_t point = std::min(places.find('.'), places.size());
+    const int step =
+        std::max<int>(static_cast<int>(std::count_if(places.begin(), places.begin() + point, is_placeholder)), 1);
+    const auto decimals = std::count_if(places.begin() + point, places.end(), is_placeholder);
+    const int tens = value == 0 ? 0 : static_cast<int>(std::floor(std::log10(std::fabs(value)) / step)) * step;
+    char text[128];
+    snprintf(text, sizeof text, "%.*fE%s%0*d", static_cast<int>(std::min<ptrdiff_t>(decimals, 30)),
+             value / std::pow(10, tens),
+             tens < 0                     ? "-"
+             : section[letter + 1] == '+' ? "+"
+                                          : "",
+             static_cast<int>(std::min<size_t>(power.size(), 9)), std::abs(tens));
+    return with_comma(text);
+}
+
+// Commas behind the last digit, before the point or at the end, each stand for three digits that are not shown.
+static int take_thousands(std::string& places)
+{
+    int commas = 0;
+    for (size_t i = places.size(); i-- > 0;)
+        if (places[i] == ',' && (i + 1 == places.size() || places[i + 1] == '.')) {
+            places.erase(i, 1);
+            commas++;
+        }
+    return commas;
+}
+
+// Digits take the places from the right, and what stands among these stays there, as in "00-000".
+static std::string number_in_places(double value, const std::string& section)
+{
+    std::string places;
     for (size_t i = 0; (i = find_letter(section, place_letters, i)) < section.size(); i++)
         places += section[i];
-    if (places.empty() || find_letter(section, "Ee/@") < section.size())
-        return general_number(value);  // powers of ten and fractions
-
+    double unit = find_letter(section, "%") < section.size() ? 0.01 : 1;
+    for (int thousands = take_thousands(places); thousands > 0; thousands--)
+        unit *= 1000;
     const bool grouped = std::erase(places, ',') > 0;
     const size_t point = std::min(places.find('.'), places.size());
     const size_t least_whole = point - std::min(places.find('0'), point);
     const size_t decimals = places.size() - std::min(point + 1, places.size());
-    const bool percent = find_letter(section, "%") < section.size();
     char digits[400];
     snprintf(digits, sizeof digits, "%.*f", static_cast<int>(std::min<size_t>(decimals, 30)),
-             for_rounding(std::fabs(value) * (percent ? 100 : 1)));
+             for_rounding(std::fabs(value) / unit));
     std::string text = digits;
-    for (auto optional = std::count(places.begin() + point, places.end(), '#'); optional > 0 && text.back() == '0';
-         optional--)
+    for (size_t place = places.size(); place > point + 1 && places[place - 1] != '0' && text.back() == '0'; place--)
         text.pop_back();
+    if (least_whole == 0 && text[0] == '0')
+        text.erase(0, 1);
     size_t whole = std::min(text.find('.'), text.size());
-    std::replace(text.begin(), text.end(), '.', ',');
+    text = with_comma(std::move(text));
     for (; whole < least_whole; whole++)
         text.insert(0, 1, '0');
     if (grouped)
@@ -199,4 +331,35 @@ std::string formatted_number(double value, const std::string& pattern, bool from
         result += section[i];
     }
     return result.append(text, written);
+}
+
+std::string formatted_number(double value, const std::string& pattern, bool from_1904, int room)
+{
+    const std::vector<Section> sections = sections_of(pattern);
+    const std::string& section = section_for(sections, value).places;
+    if (const size_t general = section.find("General"); general != std::string::npos)
+        return plain_text(section.substr(0, general)) + general_number(value, room) +
+               plain_text(section.substr(general + strlen("General")));
+    if (find_letter(section, "@") < section.size())
+        return general_number(value, room);
+    if (find_letter(section, "dmyhsDMYHS") < section.size())
+        return formatted_date(value, section, from_1904);
+    if (find_letter(section, "0#?") == section.size())
+        return plain_text(section);  // nothing, or a word for it
+    if (const size_t letter = find_letter(section, "Ee"); letter < section.size())
+        return power_of_ten(value, section, letter);
+    if (const size_t line = find_letter(section, "/"); line < section.size())
+        return fraction(value, section, line);
+    return number_in_places(value, section);
+}
+
+std::string formatted_text(const std::string& text, const std::string& pattern)
+{
+    constexpr size_t for_texts = 3;
+    const std::vector<Section> sections = sections_of(pattern);
+    const std::string& section = sections[std::min(sections.size() - 1, for_texts)].places;
+    const size_t place = find_letter(section, "@");
+    if (place < section.size())
+        return plain_text(section.substr(0, place)) + text + plain_text(section.substr(place + 1));
+    return sections.size() > for_texts ? plain_text(section) : text;
 }

@@ -1,11 +1,14 @@
 #include "kits/tables/excel_workbook.h"
 
 #include <algorithm>
+#include <array>
 #include <cstring>
 #include <map>
 #include <optional>
+#include <utility>
 
 #include "kits/tables/cell_format.h"
+#include "kits/tables/cell_formula.h"
 #include "kits/tables/compound_file.h"
 #include "support/bytes.h"
 #include "support/files.h"
@@ -16,6 +19,8 @@
 enum RecordKind : uint16_t {
     begin_part = 0x809,
     end_part = 0x0A,
+    usual_width = 0x55,
+    column_width = 0x7D,
     date_mode = 0x22,
     file_pass = 0x2F,
     continued = 0x3C,
@@ -29,6 +34,7 @@ enum RecordKind : uint16_t {
     plain_text = 0x204,
     truth_or_error = 0x205,
     formula = 0x06,
+    shared_formula = 0x4BC,
     formula_text = 0x207,
     rk_number = 0x27E,
     number_pattern = 0x41E,
@@ -37,6 +43,7 @@ enum RecordKind : uint16_t {
 struct Workbook {
     Bytes stream;
     bool has_unicode = false;  // since Excel 97
+    bool is_by_excel = true;   // some others store formulas without their results
     bool from_1904 = false;
     std::vector<std::string> texts;
     std::map<int, std::string> patterns;
@@ -75,7 +82,8 @@ public:
         return false;
     }
     uint16_t kind() const { return kind_; }
-    size_t left() const { return in_.left(); }  // of the record itself
+    std::span<const uint8_t> rest() { return in_.bytes(in_.left()); }  // of the record itself
+    size_t left() const { return in_.left(); }                         // of the record itself
     bool at_end()
     {
         while (in_.left() == 0 && next_kind() == continued)
@@ -131,6 +139,7 @@ private:
 // ---- What holds for the whole workbook
 
 constexpr size_t longest_pattern = 255;  // that Excel lets anybody type
+constexpr size_t most_columns = 256;     // that a sheet has; more are damage and could fill the memory
 
 static bool has_sheet(const Workbook& book, const std::string& name)
 {
@@ -144,6 +153,8 @@ static bool read_globals(Workbook& book, const std::string& wanted)
         switch (in.kind()) {
         case begin_part:
             book.has_unicode = in.u16() >= 0x600;
+            in.skip(6);
+            book.is_by_excel = in.left() == 0 || in.u8() & 1;
             break;
         case file_pass:
             return false;
@@ -188,11 +199,44 @@ static std::string usual_pattern(int number)
     constexpr struct {
         int number;
         const char* pattern;
-    } usual[] = {{1, "0"},         {2, "0.00"},        {3, "#,##0"},      {4, "#,##0.00"},  {9, "0%"},
-                 {10, "0.00%"},    {14, "dd.mm.yyyy"}, {15, "d. mmm yy"}, {16, "d. mmm"},   {17, "mmm yy"},
-                 {18, "hh:mm"},    {19, "hh:mm:ss"},   {20, "hh:mm"},     {21, "hh:mm:ss"}, {22, "dd.mm.yyyy hh:mm"},
-                 {37, "#,##0"},    {38, "#,##0"},      {39, "#,##0.00"},  {40, "#,##0.00"}, {45, "mm:ss"},
-                 {46, "[h]:mm:ss"}};
+    } usual[] = {{1, "0"},
+                 {2, "0.00"},
+                 {3, "#,##0"},
+                 {4, "#,##0.00"},
+                 {5, "#,##0 \"€\""},
+                 {6, "#,##0 \"€\""},
+                 {7, "#,##0.00 \"€\""},
+                 {8, "#,##0.00 \"€\""},
+                 {9, "0%"},
+                 {10, "0.00%"},
+                 {11, "0.00E+00"},
+                 {12, "# ?/?"},
+                 {13,
+                  "# ?"
+                  "?/?"
+                  "?"},
+                 {14, "dd.mm.yyyy"},
+                 {15, "d. mmm yy"},
+                 {16, "d. mmm"},
+                 {17, "mmm yy"},
+                 {18, "hh:mm"},
+                 {19, "hh:mm:ss"},
+                 {20, "hh:mm"},
+                 {21, "hh:mm:ss"},
+                 {22, "dd.mm.yyyy hh:mm"},
+                 {37, "#,##0"},
+                 {38, "#,##0"},
+                 {39, "#,##0.00"},
+                 {40, "#,##0.00"},
+                 {41, "#,##0"},
+                 {42, "#,##0 \"€\""},
+                 {43, "#,##0.00"},
+                 {44, "#,##0.00 \"€\""},
+                 {45, "mm:ss"},
+                 {46, "[h]:mm:ss"},
+                 {47, "mm:ss"},
+                 {48, "##0.0E+0"},
+                 {49, "@"}};
     for (const auto& known : usual)
         if (known.number == number)
             return known.pattern;
@@ -201,12 +245,17 @@ static std::string usual_pattern(int number)
 
 // ---- Cells
 
-static std::string number_text(const Workbook& book, size_t kind, double value)
-{
-    const int format = kind < book.formats.size() ? book.formats[kind] : 0;
-    const auto told = book.patterns.find(format);
-    return formatted_number(value, told != book.patterns.end() ? told->second : usual_pattern(format), book.from_1904);
-}
+struct Cell {
+    size_t row = 0, column = 0, look = 0;
+    CellValue value = {};
+    std::span<const uint8_t> formula = {};  // only where its result seems to be missing
+};
+
+// What a sheet tells for several cells
+struct SheetRules {
+    std::array<int, most_columns> room;                                  // digits that a cell of the column shows
+    std::map<CellPlace, std::span<const uint8_t>> shared_formulas = {};  // by the first cell that has them
+};
 
 static double f64(uint64_t bits)
 {
@@ -228,11 +277,147 @@ static uint64_t u64(RecordReader& in)
     return low | static_cast<uint64_t>(in.u32()) << 32;
 }
 
-static const char* truth_text(bool value) { return value ? "WAHR" : "FALSCH"; }
+// Of a record with a single cell. Nothing for an error and for other records
+static std::optional<CellValue> cell_value(const Workbook& book, RecordReader& in)
+{
+    switch (in.kind()) {
+    case shared_text: {
+        const size_t text = in.u32();
+        return text < book.texts.size() ? std::optional(book.texts[text]) : std::nullopt;
+    }
+    case plain_text:
+    case rich_text: {
+        const size_t length = in.u16();
+        return in.text(book, length);
+    }
+    case plain_number:
+        return f64(u64(in));
+    case rk_number:
+        return rk_value(in.u32());
+    case truth_or_error: {
+        const bool value = in.u8(), is_error = in.u8();
+        return is_error ? std::nullopt : std::optional(value);
+    }
+    default:
+        return std::nullopt;
+    }
+}
+
+// A text that the formula gives follows in a record of its own.
+static void read_formula(const Workbook& book, RecordReader& in, Cell& cell)
+{
+    enum : uint8_t { truth = 1, empty_text = 3 };
+    constexpr uint8_t not_calculated = 2;
+    const uint64_t result = in.left() < 8 ? 0 : u64(in);
+    const bool is_number = result >> 48 != 0xFFFF;
+    const auto kind = static_cast<uint8_t>(result);
+    if (is_number)
+        cell.value = f64(result);
+    else if (kind == truth)
+        cell.value = (result >> 16 & 0xFF) != 0;
+    const bool is_doubtful = in.u8() & not_calculated || !book.is_by_excel;
+    if (is_doubtful && (result == 0 || (!is_number && kind == empty_text))) {
+        in.skip(5);
+        const size_t size = in.u16();
+        const auto rest = in.rest();
+        cell.formula = rest.first(std::min(size, rest.size()));
+    }
+}
+
+constexpr int digit_px = 7;
+
+// How many digits of a number without a pattern a column shows. Where hardly any has room nobody reads them.
+static int digits_in(int width_px)
+{
+    constexpr int edges_px = 5, comma_px = 4, least = 3, most = 10;
+    const int digits = (width_px - edges_px - comma_px) / digit_px;
+    return digits < least ? any_room : std::min(digits, most);
+}
+
+static void read_rule(RecordReader& in, SheetRules& rules, CellPlace formula)
+{
+    constexpr int edges_px = 5;
+    if (in.kind() == usual_width) {
+        const int width_px = in.u16() * digit_px + edges_px;
+        rules.room.fill(digits_in((width_px + 7) / 8 * 8));
+    } else if (in.kind() == column_width) {
+        const size_t first = in.u16(), last = in.u16();
+        const int width_px = in.u16() * digit_px / 256;
+        for (size_t column = first; column <= std::min(last, most_columns - 1); column++)
+            rules.room[column] = digits_in(width_px);
+    } else if (in.kind() == shared_formula) {
+        in.skip(8);
+        const size_t size = in.u16();
+        const auto rest = in.rest();
+        rules.shared_formulas[formula] = rest.first(std::min(size, rest.size()));
+    }
+}
+
+template <class Visit>
+static void visit_cells(const Workbook& book, size_t start, SheetRules& rules, Visit visit)
+{
+    constexpr size_t number_size = 6, end_size = 2;
+    std::optional<Cell> formula_before;  // whose text may follow
+    const auto end_formula = [&] {
+        if (formula_before)
+            visit(*std::exchange(formula_before, std::nullopt));
+    };
+    for (RecordReader in(book.stream, start); in.next();) {
+        Cell cell;
+        switch (in.kind()) {
+        case usual_width:
+        case column_width:
+        case shared_formula:
+            read_rule(in, rules, formula_before ? CellPlace(formula_before->row, formula_before->column) : CellPlace());
+            break;
+        case formula_text:
+            if (formula_before) {
+                const size_t length = in.u16();
+                formula_before->value = in.text(book, length);
+            }
+            break;
+        case formula:
+            end_formula();
+            cell.row = in.u16(), cell.column = in.u16(), cell.look = in.u16();
+            read_formula(book, in, cell);
+            formula_before = cell;
+            break;
+        case rk_numbers:
+            end_formula();
+            cell.row = in.u16(), cell.column = in.u16();
+            for (; in.left() >= number_size + end_size; cell.column++) {
+                cell.look = in.u16();
+                cell.value = rk_value(in.u32());
+                visit(cell);
+            }
+            break;
+        default:
+            cell.row = in.u16(), cell.column = in.u16(), cell.look = in.u16();
+            if (auto value = cell_value(book, in)) {
+                end_formula();
+                cell.value = std::move(*value);
+                visit(cell);
+            }
+        }
+    }
+    end_formula();
+}
+
+static std::string shown_text(const Workbook& book, const SheetRules& rules, const Cell& cell)
+{
+    const int format = cell.look < book.formats.size() ? book.formats[cell.look] : 0;
+    const auto told = book.patterns.find(format);
+    const std::string pattern = told != book.patterns.end() ? told->second : usual_pattern(format);
+    if (const auto* text = std::get_if<std::string>(&cell.value))
+        return formatted_text(*text, pattern);
+    if (const auto* number = std::get_if<double>(&cell.value))
+        return formatted_number(*number, pattern, book.from_1904,
+                                cell.column < most_columns ? rules.room[cell.column] : any_room);
+    return cell_value_text(cell.value);
+}
 
 static void put(ExcelSheet& sheet, size_t row, size_t column, std::string text)
 {
-    constexpr size_t most_columns = 256;  // that a sheet has; more are damage and could fill the memory
     if (text.empty() || column >= most_columns)
         return;
     if (row >= sheet.rows.size())
@@ -246,70 +431,78 @@ static void put(ExcelSheet& sheet, size_t row, size_t column, std::string text)
     cells[column] = std::move(text);
 }
 
-// What a record with a single cell says. Nothing for other records, and for a formula whose text follows it.
-static std::optional<std::string> cell_text(const Workbook& book, RecordReader& in)
-{
-    const size_t look = in.u16();
-    switch (in.kind()) {
-    case shared_text: {
-        const size_t text = in.u32();
-        if (text < book.texts.size())
-            return book.texts[text];
-        return std::nullopt;
+// ---- Results that the file lacks
+
+class MissingResults {
+public:
+    MissingResults(const Workbook& book, const SheetRules& rules) : book_(book), rules_(rules) {}
+
+    void know(const Cell& cell)
+    {
+        if (cell.formula.empty())
+            known_[{cell.row, cell.column}] = cell.value;
+        else
+            formulas_[{cell.row, cell.column}] = cell.formula;
     }
-    case plain_text:
-    case rich_text: {
-        const size_t length = in.u16();
-        return in.text(book, length);
-    }
-    case plain_number:
-        return number_text(book, look, f64(u64(in)));
-    case rk_number:
-        return number_text(book, look, rk_value(in.u32()));
-    case truth_or_error: {
-        const bool value = in.u8(), is_error = in.u8();
-        if (is_error)
+    CellResult at(CellPlace place)
+    {
+        constexpr int deepest = 100;  // each result may need another one
+        if (const auto found = known_.find(place); found != known_.end())
+            return found->second;
+        const auto formula = formulas_.find(place);
+        if (formula == formulas_.end())
+            return CellValue();
+        if (depth_ >= deepest)
             return std::nullopt;
-        return truth_text(value);
+        known_[place] = std::nullopt;  // for one that needs itself
+        depth_++;
+        CellResult result = work_out(place, formula->second);
+        depth_--;
+        return known_[place] = std::move(result);
     }
-    case formula: {
-        if (in.left() < 8)
-            return std::nullopt;
-        const uint64_t result = u64(in);
-        if (result >> 48 != 0xFFFF)
-            return number_text(book, look, f64(result));
-        if ((result & 0xFF) == 1)
-            return truth_text(result >> 16 & 0xFF);
-        return std::nullopt;
+
+private:
+    CellResult work_out(CellPlace place, std::span<const uint8_t> formula)
+    {
+        constexpr uint8_t is_shared = 1;
+        ByteReader in(formula);
+        if (in.u8() == is_shared) {
+            const size_t row = in.u16(), column = in.u16();
+            const auto shared = rules_.shared_formulas.find({row, column});
+            if (shared == rules_.shared_formulas.end())
+                return std::nullopt;
+            formula = shared->second;
+        }
+        return formula_result(formula, book_.has_unicode, place, [&](CellPlace other) { return at(other); });
     }
-    default:
-        return std::nullopt;
-    }
-}
+
+    const Workbook& book_;
+    const SheetRules& rules_;
+    std::map<CellPlace, CellResult> known_;
+    std::map<CellPlace, std::span<const uint8_t>> formulas_;
+    int depth_ = 0;
+};
 
 static void read_cells(const Workbook& book, ExcelSheet& sheet, size_t start)
 {
-    constexpr size_t number_size = 6, end_size = 2;
-    size_t formula_row = 0, formula_column = 0;
-    for (RecordReader in(book.stream, start); in.next();) {
-        if (in.kind() == formula_text) {  // what the formula before it gave
-            const size_t length = in.u16();
-            put(sheet, formula_row, formula_column, in.text(book, length));
-            continue;
-        }
-        const size_t row = in.u16();
-        size_t column = in.u16();
-        if (in.kind() == rk_numbers) {
-            for (; in.left() >= number_size + end_size; column++) {
-                const size_t look = in.u16();
-                put(sheet, row, column, number_text(book, look, rk_value(in.u32())));
-            }
-            continue;
-        }
-        if (in.kind() == formula)
-            formula_row = row, formula_column = column;
-        if (const auto text = cell_text(book, in))
-            put(sheet, row, column, *text);
+    SheetRules rules;
+    rules.room.fill(any_room);
+    std::vector<Cell> without_result;
+    visit_cells(book, start, rules, [&](const Cell& cell) {
+        if (cell.formula.empty())
+            put(sheet, cell.row, cell.column, shown_text(book, rules, cell));
+        else
+            without_result.push_back(cell);
+    });
+    if (without_result.empty())
+        return;
+    MissingResults results(book, rules);
+    visit_cells(book, start, rules, [&](const Cell& cell) { results.know(cell); });
+    for (Cell& cell : without_result) {
+        auto result = results.at({cell.row, cell.column});
+        sheet.missing_results += !result;
+        cell.value = std::move(result).value_or(CellValue());
+        put(sheet, cell.row, cell.column, shown_text(book, rules, cell));
     }
 }
 
@@ -326,4 +519,13 @@ std::optional<std::vector<ExcelSheet>> read_excel_sheets(const std::string& path
     if (sheet != sheets.end())
         read_cells(book, *sheet, book.sheets[sheet - sheets.begin()].second);
     return sheets;
+}
+
+bool excel_is_protected(const std::string& path)
+{
+    const Bytes stream = workbook_stream(path).value_or(Bytes());
+    for (RecordReader in(stream, 0); in.next();)
+        if (in.kind() == file_pass)
+            return true;
+    return false;
 }

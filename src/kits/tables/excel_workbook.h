@@ -10,7 +10,9 @@ struct ExcelSheet {
     std::string name;
     std::vector<std::vector<std::string>> rows;  // each up to its last filled cell
     TableMemory memory = {};
+    int missing_results = 0;  // of formulas whose program has not calculated them; their cells are empty
 };
 
 // The names of all, and the rows of the one that is wanted. None of a protected file.
 std::optional<std::vector<ExcelSheet>> read_excel_sheets(const std::string& path, const std::string& wanted = {});
+bool excel_is_protected(const std::string& path);

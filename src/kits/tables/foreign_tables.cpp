@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "kits/dbase/column_names.h"
 #include "kits/tables/excel_workbook.h"
 #include "kits/tables/odbc_tables.h"
 #include "kits/tables/tables.h"
@@ -48,6 +49,7 @@ static TableRows rows_of(ExcelSheet& sheet, bool names_in_first_row)
         row.resize(columns);
     }
     rows.records = std::move(sheet.rows);
+    rows.missing_results = sheet.missing_results;
     return rows;
 }
 
@@ -67,5 +69,8 @@ std::vector<std::string> Tablora_gettabelle(const std::string& path)
 
 std::optional<TableRows> Tablora_GetDB(const std::string& path, const std::string& table, bool names_in_first_row)
 {
-    return within_memory([&] { return read_rows(path, table, names_in_first_row); });
+    auto rows = within_memory([&] { return read_rows(path, table, names_in_first_row); });
+    if (rows)
+        number_same_columns(rows->fields);
+    return rows;
 }

@@ -14,7 +14,8 @@
 struct TableRows {
     std::vector<std::string> fields;
     std::vector<std::vector<std::string>> records;
-    int lost = 0;  // further ones, of which a damaged file only tells
+    int lost = 0;             // further ones, of which a damaged file only tells
+    int missing_results = 0;  // fields that are empty because the file has a formula there but not what it gives
 };
 
 // ---- dBase tables by their path: read and written. The table last used is kept in memory as long as its file stays

@@ -1,0 +1,24 @@
+#include "kits/dbase/column_names.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "support/text.h"
+
+void number_same_columns(std::span<std::string> names)
+{
+    const std::vector<std::string> given(names.begin(), names.end());
+    for (size_t i = 0; i < given.size(); i++) {
+        const auto is_same = [&](const std::string& name) { return equal_ignoring_case(name, given[i]); };
+        if (std::ranges::count_if(given, is_same) > 1)
+            names[i] += " (" + std::to_string(std::count_if(given.begin(), given.begin() + i, is_same) + 1) + ")";
+    }
+}
+
+std::string without_column_number(const std::string& name)
+{
+    const size_t start = name.rfind(" (");
+    const bool has_number = start != std::string::npos && start > 0 && name.ends_with(')') && start + 3 < name.size() &&
+                            name.find_first_not_of("0123456789", start + 2) == name.size() - 1;
+    return has_number ? name.substr(0, start) : name;
+}
