@@ -15,6 +15,7 @@
 #include "doc/recent_files.h"
 #include "doc/replace_document.h"
 #include "formats/zoom_steps.h"
+#include "kits/tables/odbc_tables.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
@@ -43,6 +44,7 @@ bool file_may_be_written_again(HWND owner, const std::string& path)
 
 bool file_load_document(const std::string& path)
 {
+    const NoDrivers opening;
     if (!doc_load_file(path))
         return false;
     dbs_reattach_database();

@@ -99,11 +99,18 @@ void change_selected(OwnFormatsDialog& record)
     if (!item)
         return;
     const bool is_in_use = record.current.is_own() && record.current.name == item->sheet_format().name;
-    const auto save = [seen = item->record](const SheetFormat& format) { return fmt_replace_own_format(seen, format); };
+    bool keeps_other = false;  // that of a colleague
+    const auto save = [&keeps_other, seen = item->record](const SheetFormat& format) {
+        keeps_other =
+            !fmt_has_own_format(seen) &&
+            !ui_ask_yes_no(GetActiveWindow(), txt::dieses_format_wurde_inzwischen, txt::eigenes_format_aendern);
+        return keeps_other || fmt_replace_own_format(seen, format);
+    };
     if (!fmt_show_own_format_change(record.chooser.dialog, item->sheet_format(), record.chooser.shown_margins, save))
         return;
     refresh(record, 1);
-    if (is_in_use && !ovl_is_same_sheet(record.current, fmt_apply_record(own_formats().front(), format_group_own)))
+    if (is_in_use && !keeps_other &&
+        !ovl_is_same_sheet(record.current, fmt_apply_record(own_formats().front(), format_group_own)))
         ui_message(record.chooser.dialog, txt::der_offene_aufkleber_behaelt);
 }
 

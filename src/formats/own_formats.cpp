@@ -165,14 +165,24 @@ static bool change_library(const std::function<void(OwnFormats& formats)>& chang
     return fmt_write_own_formats(own_library_path(), formats) && fmt_load_own_library();
 }
 
-static void take_out(OwnFormats& formats, FormatRecord seen)
+static auto find_seen(OwnFormats& formats, FormatRecord seen)
 {
-    const auto same = std::find_if(formats.begin(), formats.end(), [&](const FormatRecord& record) {
+    return std::ranges::find_if(formats, [&](const FormatRecord& record) {
         seen.number = record.number;
         return record == seen;
     });
-    if (same != formats.end())
+}
+
+static void take_out(OwnFormats& formats, const FormatRecord& seen)
+{
+    if (const auto same = find_seen(formats, seen); same != formats.end())
         formats.erase(same);
+}
+
+bool fmt_has_own_format(const FormatRecord& seen)
+{
+    fmt_load_own_library();
+    return find_seen(library, seen) != library.end();
 }
 
 void (*g_own_format_made)(const FormatCode&, const std::string&, const std::string&) = [](const auto&...) {};

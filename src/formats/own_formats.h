@@ -33,6 +33,7 @@ bool fmt_was_own_format(const std::string& name, const SheetFormat& format);
 // changed ones come to the front. False: nothing has changed.
 bool fmt_add_own_format(const SheetFormat& format);
 bool fmt_replace_own_format(const FormatRecord& seen, const SheetFormat& format);
+bool fmt_has_own_format(const FormatRecord& seen);  // or a colleague has changed or deleted it
 bool fmt_delete_own_format(const FormatRecord& seen);
 // What is kept for a format, such as how printers feed its sheet, holds for the own one that was made of it, too.
 extern void (*g_own_format_made)(const FormatCode& code, const std::string& name, const std::string& own_name);

@@ -138,7 +138,7 @@ private:
 
 static bool open(Connection& connection, const std::string& path)
 {
-    const DriverKind* kind = kind_of(path);
+    const DriverKind* kind = NoDrivers::any() ? nullptr : kind_of(path);
     const std::string driver = kind && file_exists(path) ? find_driver(connection, *kind) : "";
     if (driver.empty())
         return false;
