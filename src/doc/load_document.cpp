@@ -103,7 +103,7 @@ bool doc_load_file(const std::string& path)
     Completion completed;
     bool can_be_shown = false;
     {
-        LongWork work(GetFocus(), txt::lade_aufkleber_karten);
+        LongWork work(GetFocus(), txt::lade_aufkleber_karten, txt::laden_abgebrochen);
         const auto go_on = [&](int done, int total) { return work.go_on(done, total); };
         file = doc_read_label_file(path, {doc_is_single_label_file(path), 0, go_on});
         can_be_shown = file || (file.error == LoadError::damaged && doc_any_elements(file.document));

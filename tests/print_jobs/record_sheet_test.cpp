@@ -203,8 +203,11 @@ TEST_F(RecordSheet, AColumnThatIsGoneCanStillStopThePrint)
         ASSERT_EQ(user.told.size(), 1u) << "who only looks is told";
     }
     user.buttons = {IDCANCEL};
+    constexpr int id_printer = 1139;
     UiScript print({select_and_click({1}, id_next), press_button(id_finish), press_button(IDOK),
-                    [](HWND wizard) { return shown_page(wizard) && (press(wizard, IDCANCEL), true); }});
+                    // The print dialog is there again.
+                    [&](HWND dialog) { return user.told.size() == 2 && (press(dialog, IDCANCEL), true); },
+                    [](HWND wizard) { return !GetDlgItem(wizard, id_printer) && (press(wizard, IDCANCEL), true); }});
     dbs_show_db_print_sheet(nullptr);
     EXPECT_TRUE(print.finished());
     ASSERT_EQ(user.told.size(), 2u);
