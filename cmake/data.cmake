@@ -17,7 +17,7 @@ function(add_program_file name tool)
     endforeach()
     add_custom_command(OUTPUT ${program_folder}/${name} COMMAND ${command} ${program_folder}/${name}
         DEPENDS ${inputs} ${CMAKE_SOURCE_DIR}/tools/${tool} ${CMAKE_SOURCE_DIR}/tools/help_texts.py
-            ${CMAKE_SOURCE_DIR}/tools/data_table.py)
+            ${CMAKE_SOURCE_DIR}/tools/data_table.py ${CMAKE_SOURCE_DIR}/resources/main/menus.rc)
     set_property(GLOBAL APPEND PROPERTY program_files ${program_folder}/${name})
 endfunction()
 

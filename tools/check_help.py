@@ -8,7 +8,7 @@ import re
 import struct
 import sys
 
-from help_texts import named_in_sources, read_pages
+from help_texts import named_in_sources, read_pages, ways_through_menus
 
 
 def number_at(data, place):
@@ -38,19 +38,6 @@ def listed_pages(data):
                 _, place = number_at(data, place)
 
 
-def ways_through_menus(file):
-    """Each item with all menus above it, and with the nearest only."""
-    above = []
-    for line in file:
-        if item := re.match(r'\s*(POPUP|MENUITEM) "(.+?)(?: \[.*\])?"', line):
-            way = above + [item[2].replace('&', '')]
-            yield from (' > '.join(way[start:]) for start in range(len(way)))
-            if item[1] == 'POPUP':
-                above = way
-        elif line.strip() == 'END':
-            above = above[:-1]
-
-
 def main(help_file, sources, texts, *menus):
     with open(help_file, 'rb') as file:
         listed = {name.lower() for name in listed_pages(file.read())}
@@ -58,7 +45,8 @@ def main(help_file, sources, texts, *menus):
     ways = set()
     for menu in menus:
         with open(menu, encoding='utf-8') as file:
-            ways.update(ways_through_menus(file))
+            for way, _ in ways_through_menus(file):
+                ways.update(' > '.join(way[start:]) for start in range(len(way)))  # with all menus above it, or some
     for page in read_pages(texts):
         told = re.findall(r'\*\*([^*]+ > [^*]+)\*\*', '\n'.join(page['lines']))
         missing += [f'{page["title"]}: {way}' for way in told if way not in ways]

@@ -83,6 +83,7 @@ static bool suits_document(int number)
     case command_envelope_flap:
         return is_known_envelope();
     case command_save:
+    case command_save_as:
         return !doc_is_blank(document) || !g_open.path.empty();
     case command_print_sheet:
         return doc_any_elements(document) || doc_is_printed(document, document.current_label);

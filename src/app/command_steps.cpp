@@ -105,6 +105,8 @@ bool app_start_afresh()
 bool app_save_changes()
 {
     const auto is_saved = [] { return !g_open.modified && file_exists(g_open.path); };
+    if (!file_exists(g_open.path))
+        ui_message(g_hwnd_main, txt::bitte_speichern_sie_den_aufkleber);  // or the dialog would come for no reason
     if (!is_saved())
         ui_run_command(command_save);
     return is_saved();

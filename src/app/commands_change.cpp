@@ -12,6 +12,7 @@
 #include "format_dialogs/own_format_edit_dialog.h"
 #include "geometry/matching_size.h"
 #include "picture_dialogs/transparency_dialog.h"
+#include "strings_main.h"
 #include "text_dialogs/arc_dialog.h"
 #include "text_dialogs/char_color_dialog.h"
 #include "text_dialogs/selection_color.h"
@@ -39,7 +40,7 @@ static void change_own_format(int)
         return fmt_show_own_format_edit_dialog(g_hwnd_main);
     }();
     if (changed)
-        ui_run_command(command_save);
+        app_save_changes();
 }
 
 static void change_format(int)

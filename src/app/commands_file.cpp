@@ -67,11 +67,19 @@ static void save_on_page(int page)
         app_show_with_overview();
 }
 
-static void save_label_file(int)
+static void save_under_other_name(int)
 {
     if (label_file_kind(g_open.path) != kind_series)
         return save_on_page(usual_page());
-    if (file_may_be_written_again(g_hwnd_main, g_open.path))  // the file management has no page for database series
+    const CommandDialog dialog;  // the file management has no page for them
+    file_save_by_dialog(g_hwnd_main, SaveAs::document);
+}
+
+static void save_label_file(int command)
+{
+    if (label_file_kind(g_open.path) != kind_series)
+        return save_under_other_name(command);
+    if (file_may_be_written_again(g_hwnd_main, g_open.path))
         file_save_document(g_open.path);
     app_finish_command();
 }
@@ -193,6 +201,7 @@ static constexpr Command commands[] = {
     {command_describe, "Beschreibungsdaten.htm", "IM01017.SCM", describe_document},
     {command_open, "Datei_öffnen.htm", "IM0103.SCM", open_label_file},
     {command_save, "Datei_speichern.htm", "IM0104.SCM", save_label_file},
+    {command_save_as, "Datei_speichern_unter.htm", "IM0104.SCM", save_under_other_name},
     {command_search_files, "Datei_suchen.htm", "IM0105.SCM", search_files},
     {command_change_files, "Change_Jahrgang.htm", "IM010502.SCM", change_stored_files},
     {command_change_stored_formats, "gespeichertes_Format_nachträglich_wechseln.htm", "IM0106.SCM",

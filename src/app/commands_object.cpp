@@ -3,6 +3,7 @@
 
 #include "app/change_commands.h"
 #include "app/drawing_commands.h"
+#include "strings_main.h"
 #include "ui/command_numbers.h"
 
 static constexpr Needed turned_about_corner = {txt::bitte_markieren_sie_ein_element, 1, 1, app_turns_about_corner},

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "app/menus.h"
 #include "app/surface_commands.h"
 #include "app/view_zoom.h"
 #include "canvas/canvas_state.h"
+#include "canvas/work_windows.h"
 #include "doc/open_document.h"
 #include "formats/zoom_steps.h"
 #include "support/settings.h"
@@ -41,10 +41,7 @@ static void show_whole_label(int)
 
 static void switch_sheet_view(int) { app_switch_sheet_view(); }
 
-static void show_object_menu(int)
-{
-    app_show_context_menu({ini_read_int("Toolbar", "XPos", 300), ini_read_int("Toolbar", "YPos", 77)});
-}
+static void show_object_menu(int) { canvas_show_object_menu_at_element(); }
 
 static void refresh(int)
 {

@@ -19,16 +19,17 @@
 #include "print_jobs/records_dialog.h"
 #include "strings_main.h"
 #include "support/message.h"
+#include "ui/dialog_parts.h"
 #include "ui/main_window.h"
 
 static const DatabaseLink& open_table() { return g_open.document.database; }
 
-// A window beside the label shows the table. False: it beeps, nothing else may use the table now.
+// A window beside the label shows the table. False: nothing else may use the table now, and the user was told.
 static bool is_table_free()
 {
     if (!ui_back_to_modeless_dialog())
         return true;
-    MessageBeep(0);
+    ui_message(g_hwnd_main, fill_in(txt::schliessen_sie_zuerst_das_fenster, {ui_get_window_text(g_modeless_dialog)}));
     return false;
 }
 

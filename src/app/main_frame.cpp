@@ -265,6 +265,7 @@ HWND app_create_main_frame(HINSTANCE instance)
     const RECT place = stored_place();
     g_hwnd_main = CreateWindowExA(0, frame_class, "", WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN, place.left, place.top,
                                   width_of(place), height_of(place), nullptr, nullptr, instance, nullptr);
+    app_leave_out_missing_pages(GetMenu(g_hwnd_main));
     toolbar = tb_create_main_toolbar(g_hwnd_main);
     status_bar = app_create_status_bar(g_hwnd_main);
     canvas_create_windows(g_hwnd_main);

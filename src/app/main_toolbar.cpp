@@ -1,9 +1,17 @@
 #include "app/main_toolbar.h"
 
+#include <commctrl.h>
+
 #include "app/command_toolbar.h"
+#include "app/commands.h"
 #include "app/font_boxes.h"
 #include "app/settings.h"
+#include "canvas/canvas_state.h"
+#include "strings_main.h"
+#include "support/handles.h"
 #include "ui/command_numbers.h"
+#include "ui/dialog_parts.h"
+#include "ui/main_window.h"
 
 static constexpr int boxes_px = 168;  // room for the boxes of font and size
 
@@ -71,6 +79,61 @@ static constexpr int standard_buttons[] = {command_bold,
 static HWND toolbar;
 static ButtonPictures pictures;
 
+// ---- What a narrow window cuts off opens as a menu
+
+static constexpr int id_more = 1, more_px = 16;
+
+static std::vector<int> hidden_commands()
+{
+    RECT room;
+    GetClientRect(toolbar, &room);
+    std::vector<int> hidden;
+    for (int i = 0; i < SendMessageA(toolbar, TB_BUTTONCOUNT, 0, 0); ++i) {
+        TBBUTTON button = {};
+        RECT place = {};
+        SendMessageA(toolbar, TB_GETBUTTON, i, reinterpret_cast<LPARAM>(&button));
+        SendMessageA(toolbar, TB_GETITEMRECT, i, reinterpret_cast<LPARAM>(&place));
+        if (button.idCommand && place.right > room.right - (hidden.empty() ? 0 : more_px))
+            hidden.push_back(button.idCommand);
+    }
+    return hidden;
+}
+
+static void show_hidden_commands(HWND more)
+{
+    const UniqueMenu menu(CreatePopupMenu());
+    for (const int command : hidden_commands()) {
+        const std::string told = ui_string(app_command_tooltip(command));  // what must be selected follows
+        AppendMenuA(menu.get(), MF_STRING, command, told.substr(0, told.find_first_of(".\r")).c_str());
+    }
+    RECT place;
+    GetWindowRect(more, &place);
+    TrackPopupMenu(menu.get(), TPM_RIGHTALIGN, place.right, place.bottom, 0, g_hwnd_main, nullptr);
+    SetFocus(g_canvas.canvas);
+}
+
+static LRESULT CALLBACK show_that_it_goes_on(HWND bar, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR)
+{
+    const HWND more = GetDlgItem(bar, id_more);
+    if (message == WM_COMMAND && lparam && reinterpret_cast<HWND>(lparam) == more)
+        return show_hidden_commands(more), 0;
+    const LRESULT result = DefSubclassProc(bar, message, wparam, lparam);
+    if (message == WM_SIZE) {
+        MoveWindow(more, LOWORD(lparam) - more_px, 0, more_px, toolbar_height_px, TRUE);
+        ShowWindow(more, hidden_commands().empty() ? SW_HIDE : SW_SHOW);
+    }
+    return result;
+}
+
+static void add_more_button()
+{
+    const HWND more = CreateWindowExA(0, "BUTTON", "»", WS_CHILD, 0, 0, more_px, toolbar_height_px, toolbar,
+                                      reinterpret_cast<HMENU>(id_more), GetModuleHandleA(nullptr), nullptr);
+    SendMessageA(more, WM_SETFONT, reinterpret_cast<WPARAM>(GetStockObject(DEFAULT_GUI_FONT)), 0);
+    ui_add_tooltip(toolbar, id_more, txt::weitere_befehle);
+    SetWindowSubclass(toolbar, show_that_it_goes_on, 3, 0);
+}
+
 HWND tb_create_main_toolbar(HWND frame)
 {
     constexpr int narrow_screen_px = 800;  // would cut off the set for professionals
@@ -88,5 +151,6 @@ HWND tb_create_main_toolbar(HWND frame)
     buttons.insert(buttons.end(), others.begin(), others.end());
     toolbar = ui_create_toolbar(frame, pictures, buttons);
     tb_create_font_boxes(toolbar);
+    add_more_button();
     return toolbar;
 }

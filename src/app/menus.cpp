@@ -6,6 +6,7 @@
 
 #include "app/commands.h"
 #include "doc/recent_files.h"
+#include "support/settings.h"
 #include "ui/command_bars.h"
 #include "ui/command_numbers.h"
 #include "ui/main_window.h"
@@ -43,6 +44,26 @@ static void fill_recent_files(HMENU popup)
         }
 }
 
+void app_leave_out_missing_pages(HMENU menu)
+{
+    if (ini_read("Homepage", "Seite").empty())
+        DeleteMenu(menu, command_home_page, MF_BYCOMMAND);
+    if (ini_read("Zor", "email").empty())
+        DeleteMenu(menu, command_send_to_support, MF_BYCOMMAND);
+}
+
+static HACCEL command_keys()
+{
+    static const HACCEL keys = LoadAcceleratorsA(GetModuleHandleA(nullptr), "MYACCELS");
+    return keys;
+}
+
+static int acting_command(int number)
+{
+    const Command* acting = app_find_acting(number);
+    return acting ? acting->number : number;
+}
+
 static bool key_asks = false;
 
 void app_prepare_popup(HMENU popup)
@@ -56,12 +77,15 @@ void app_prepare_popup(HMENU popup)
         return CommandState{app_command_available(number, by_key), app_command_checked(number)};
     };
     ui_show_menu_states(popup, state_of, menu_picture);
+    ui_show_menu_keys(popup, command_keys(), acting_command);
 }
 
-bool app_run_command_of_key(HACCEL keys, MSG& message)
+bool app_run_command_of_key(MSG& message)
 {
+    if (message.wParam == VK_DELETE)
+        return false;
     key_asks = true;
-    const bool is_command = TranslateAcceleratorA(g_hwnd_main, keys, &message);
+    const bool is_command = TranslateAcceleratorA(g_hwnd_main, command_keys(), &message);
     key_asks = false;
     return is_command;
 }

@@ -169,10 +169,9 @@ static bool has_fonts_to_work_with()
 // The right Alt key types characters such as "@" and "µ"; for the system it is Ctrl and Alt together.
 bool app_is_command_key(MSG& message)
 {
-    static const HACCEL keys = LoadAcceleratorsA(GetModuleHandleA(nullptr), "MYACCELS");
     if (pic_editor_is_open())
         return pic_is_editor_key(message);
-    return GetKeyState(VK_RMENU) >= 0 && app_run_command_of_key(keys, message);
+    return GetKeyState(VK_RMENU) >= 0 && app_run_command_of_key(message);
 }
 
 // Buttons follow whatever the user has done, so nobody has to tell them.

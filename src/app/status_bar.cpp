@@ -15,6 +15,7 @@
 #include "support/text.h"
 #include "support/window_class.h"
 #include "ui/painting.h"
+#include "ui/unit_choice.h"
 
 static HWND status_bar;
 static std::optional<LabelPoint> moved_to;
@@ -23,17 +24,19 @@ static std::optional<LabelPoint> moved_to;
 static std::string place_text(char axis, int units, double printer_offset_mm)
 {
     units = std::max(units, 0);
-    const double mm = std::max(units_to_mm(units) + printer_offset_mm / 10, 0.0);
+    const double moved = mm_to_units(printer_offset_mm / 10);
     char text[32];
     switch (measure_unit) {
     case MeasureUnit::pixel:
         snprintf(text, sizeof text, "%c:%4d", axis, units);
         break;
-    case MeasureUnit::mm:
-        snprintf(text, sizeof text, "%c:%3d mm", axis, cut(mm));
+    case MeasureUnit::mm: {  // whose places begin at 0
+        const std::string mm = ui_measure_text(std::max(units - 1 + moved, 0.0), measure_unit);
+        snprintf(text, sizeof text, "%c:%3s mm", axis, mm.c_str());
         break;
+    }
     case MeasureUnit::inch:
-        return std::string(1, axis) + ":" + shown_decimal(mm / 25.4, 2) + " i.";
+        return std::string(1, axis) + ":" + shown_decimal(std::max(units + moved, 0.0) / units_per_inch, 2) + " i.";
     }
     return text;
 }
@@ -93,6 +96,45 @@ StatusTexts app_status_texts(const Scene& scene, Selection selection, int curren
     return texts;
 }
 
+// What the next click does
+static int next_step()
+{
+    if (g_canvas.filling_in)
+        return txt::in_ein_feld_klicken;
+    switch (g_canvas.tool.mode) {
+    case ToolMode::type_text:
+    case ToolMode::select:
+        return txt::klicken_und_schreiben;
+    case ToolMode::draw_shape:
+        return txt::form_aufziehen;
+    case ToolMode::freehand:
+        return txt::mit_der_maus_zeichnen;
+    case ToolMode::polygon_by_clicks:
+        return txt::punkt_fuer_punkt_klicken;
+    case ToolMode::crop_picture:
+    case ToolMode::frame_text_box:
+    case ToolMode::frame_work_area:
+    case ToolMode::place_import:
+        return txt::rahmen_aufziehen;
+    case ToolMode::scale_tool:
+    case ToolMode::rotate_about_corner:
+    case ToolMode::rotate_about_centre:
+    case ToolMode::rotate_about_far_corner:
+        return txt::auswahl_ziehen;
+    case ToolMode::split_text:
+        return txt::buchstaben_anklicken;
+    case ToolMode::put_clipboard_down:
+        return txt::klicken_wohin_es_soll;
+    case ToolMode::pick_same_size:
+        return txt::vorbild_anklicken;
+    case ToolMode::toggle_lock:
+        return txt::element_anklicken;
+    case ToolMode::help_pointer:
+        return txt::befehl_waehlen;
+    }
+    return txt::klicken_und_schreiben;
+}
+
 // Read from a shared file, so only when a place is shown.
 static std::optional<PointMm> known_printer_offset;
 
@@ -140,7 +182,16 @@ static void paint(HWND window)
         app_status_texts(g_open.scene(), g_open.selection, g_open.current_element, typing, printer_offset);
     if (moved_to)
         show_place(texts, *moved_to, printer_offset);
-    for (int i = 0; i < panel_count; ++i) {
+    int first = panel_font;
+    if (!moved_to && (g_canvas.tool.is_armed() || !shows_place)) {
+        RECT panel = {places[panel_font].left, 1, places[panel_angle].right, area.bottom - 4};
+        draw_sunken_frame(dc, panel);
+        panel.left = places[panel_font].text_left;
+        DrawTextA(dc, ui_string(next_step()).c_str(), -1, &panel,
+                  DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
+        first = panel_format;
+    }
+    for (int i = first; i < panel_count; ++i) {
         const LONG right = i == panel_format ? std::max<LONG>(places[i].text_left, area.right - 8) : places[i].right;
         const RECT panel = {places[i].left, 1, right, area.bottom - 4};
         draw_sunken_frame(dc, panel);

@@ -122,6 +122,14 @@ static HWND create_toolbar()
     return ui_create_toolbar(window, pictures, tb_command_buttons(content->commands));
 }
 
+static POINT place_beside_label()  // where it opens until the user has moved it
+{
+    constexpr LONG gap_px = 12;
+    RECT label;
+    GetWindowRect(g_canvas.canvas, &label);
+    return {label.right + gap_px, label.top};
+}
+
 static void create_window()
 {
     const std::string title = ui_string(content->title);
@@ -135,7 +143,9 @@ static void create_window()
     MoveWindow(toolbar, 0, 0, area.right, area.bottom, FALSE);
     AdjustWindowRectEx(&area, style, FALSE, extended_style);
     SetWindowPos(window, nullptr, 0, 0, width_of(area), height_of(area), SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
-    ui_move_within_reach(window, {ini_read_int(place_section, "XPos", 300), ini_read_int(place_section, "YPos", 77)});
+    const POINT place = place_beside_label();
+    ui_move_within_reach(window,
+                         {ini_read_int(place_section, "XPos", place.x), ini_read_int(place_section, "YPos", place.y)});
 }
 
 static void open_window(const ToolWindow& opened)

@@ -7,7 +7,9 @@
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
 #include "geometry/element_size.h"
+#include "geometry/orientation.h"
 #include "geometry/overhang.h"
+#include "geometry/selection.h"
 #include "strings_main.h"
 #include "support/measure.h"
 #include "support/message.h"
@@ -52,6 +54,17 @@ static void drop_elements(const Elements& dropped, POINT place)
     change_label([&](Document& document) { document.elements() = std::move(elements); });
     canvas_select(added);
     SetFocus(g_canvas.canvas);  // keys move, delete or take back what was dropped
+}
+
+void canvas_put_below(const Elements& elements)
+{
+    constexpr LONG gap_px = 10;
+    POINT place = {gap_px, gap_px};
+    if (Selection all = canvas_all_elements(); !all.empty()) {
+        const RECT box = geo_orient_rect(g_open.view, geo_update_selection_box(g_open.scene(), all));
+        place = {box.left, box.bottom};
+    }
+    drop_elements(elements, place);
 }
 
 // The list from which elements are dragged may lie over the label.

@@ -1,13 +1,17 @@
 #include "canvas/keyboard.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "canvas/canvas_state.h"
 #include "canvas/element_commands.h"
 #include "canvas/selecting.h"
+#include "canvas/sheet_overview.h"
 #include "canvas/text_input.h"
 #include "canvas/work_windows.h"
+#include "geometry/element_box.h"
 #include "geometry/overhang.h"
+#include "geometry/selection.h"
 #include "ui/command_numbers.h"
 #include "ui/help.h"
 #include "ui/main_window.h"
@@ -58,6 +62,28 @@ static bool moves_once()
            std::ranges::any_of(g_open.selection, [&](int index) { return elements[index].is_picture(); });
 }
 
+void canvas_select_next(int step)
+{
+    const Scene scene = g_open.scene();
+    const auto place_of = [&](int index) {
+        const RECT box = geo_get_exact_box(scene, scene.document.elements()[index]);
+        return std::pair(box.top, box.left);
+    };
+    Selection all = canvas_all_elements();
+    if (all.empty())
+        return;
+    std::ranges::stable_sort(all, {}, place_of);
+    const auto is_selected = [](int index) { return std::ranges::count(g_open.selection, index) > 0; };
+    const int count = static_cast<int>(all.size());
+    int next = step > 0 ? 0 : count - 1;
+    for (int i = 0; i < count; ++i)  // a group is a single step
+        if (is_selected(all[i]) && !is_selected(all[(i + step + count) % count]))
+            next = (i + step + count) % count;
+    Selection selection = {all[next]};
+    geo_extend_selection_to_groups(scene.document.elements(), selection);
+    canvas_select(std::move(selection));
+}
+
 void canvas_key_down(WPARAM key, bool is_repeat)
 {
     if (g_canvas.filling_in) {
@@ -81,9 +107,10 @@ void canvas_key_down(WPARAM key, bool is_repeat)
     case VK_END:
         return canvas_caret_key(key) ? void() : turn_arc_text(-1);
     case VK_PRIOR:
-        return canvas_scroll_desk(SB_VERT, SB_PAGEUP);
     case VK_NEXT:
-        return canvas_scroll_desk(SB_VERT, SB_PAGEDOWN);
+        if (GetKeyState(VK_CONTROL) < 0)
+            return view_choose_next_label(key == VK_NEXT ? 1 : -1);
+        return canvas_scroll_desk(SB_VERT, key == VK_NEXT ? SB_PAGEDOWN : SB_PAGEUP);
     case VK_INSERT:
         return is_single_text_selected() ? canvas_start_text_edit() : void();
     case VK_DELETE:
@@ -95,9 +122,5 @@ void canvas_key_down(WPARAM key, bool is_repeat)
         return;
     case VK_F3:
         return g_canvas.tool.mode == ToolMode::select ? ui_run_command(command_type) : select_by_key();
-    case VK_F6:
-        return canvas_show_object_menu();
-    case VK_F8:
-        return ui_run_command(command_maximize);
     }
 }

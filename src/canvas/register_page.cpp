@@ -37,12 +37,15 @@ static void show(HWND page)
     const RegisterDivision& division = g_open.document.division;
     const bool is_free = !ovl_has_register_layout(g_open.document.format.code);
     const int tabs = chosen_tabs(page);
+    ui_set_checked(page, id_without_marks, !division.numbers && !division.letters);
     ui_set_checked(page, id_numbers, division.numbers);
     ui_set_checked(page, id_letters, division.letters);
     ui_set_checked(page, id_international, division.style);
-    ui_set_checked(page, id_shown, is_free ? division.tabs >= 0 && !division.printed : !division.printed);
+    const bool is_hidden = is_free && division.tabs < 0;
+    ui_set_checked(page, id_not_shown, is_hidden);
+    ui_set_checked(page, id_shown, !is_hidden && !division.printed);
     ui_set_checked(page, id_register_printed, division.printed);
-    for (const int control : {id_register_tabs, id_numbers, id_shown})
+    for (const int control : {id_register_tabs, id_without_marks, id_numbers, id_not_shown})
         ui_enable(page, control, is_free);
     ui_enable(page, id_letters, is_free && has_letters(tabs));
     ui_show(page, id_international, is_free && tabs == 20);
@@ -70,27 +73,26 @@ static void on_change(HWND page, int control)
         if (division.tabs >= 0)
             division.tabs = tabs;
         break;
+    case id_without_marks:
     case id_numbers:
-        division.numbers = !division.numbers;
-        division.letters = division.style = false;
-        break;
     case id_letters:
-        division.letters = !division.letters;
-        division.numbers = division.style = false;
+        division.numbers = control == id_numbers;
+        division.letters = control == id_letters;
+        division.style = division.style && division.letters;
         break;
     case id_international:
         division.style = !division.style;
         division.letters = true;
         division.numbers = false;
         break;
+    case id_not_shown:
     case id_shown:
-        division.tabs = division.tabs < 0 || division.printed ? tabs : -1;
-        division.printed = false;
+    case id_register_printed: {
+        const bool has_layout = ovl_has_register_layout(g_open.document.format.code);  // then it is always seen
+        division.printed = control == id_register_printed;
+        division.tabs = division.printed || (control == id_shown && !has_layout) ? tabs : -1;
         break;
-    case id_register_printed:
-        division.printed = !division.printed;
-        division.tabs = division.printed ? tabs : -1;
-        break;
+    }
     default:
         return;
     }

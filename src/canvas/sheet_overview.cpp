@@ -132,11 +132,9 @@ static bool waits_for_click()  // on the label that is shown
     }
 }
 
-bool view_choose_label_at(POINT origin, POINT point)
+static bool choose(int label, int part)  // -1 = none
 {
     const SheetFormat& format = g_open.document.format;
-    const SheetView view = overview(origin);
-    const int part = ovl_part_at(view, format, point), label = ovl_label_at(view, format, point);
     const int shown_with = part >= 0 ? ovl_label_of_part(format, part) : label;
     const bool goes_along = shown_with < 0 || shown_with == g_open.document.current_label;
     const bool may_leave = g_open.sheet_view && !waits_for_click() && (goes_along || !is_design_for_records());
@@ -147,4 +145,24 @@ bool view_choose_label_at(POINT origin, POINT point)
     }
     MessageBeep(0);
     return false;
+}
+
+bool view_choose_label_at(POINT origin, POINT point)
+{
+    const SheetFormat& format = g_open.document.format;
+    const SheetView view = overview(origin);
+    return choose(ovl_label_at(view, format, point), ovl_part_at(view, format, point));
+}
+
+void view_choose_next_label(int step)
+{
+    const Document& document = g_open.document;
+    const int labels = static_cast<int>(document.labels.size()),
+              count = labels + static_cast<int>(document.parts.size());
+    const int now = document.current_part >= 0 ? labels + document.current_part : document.current_label;
+    const int next = (now + step + count) % count;
+    if (next < labels)
+        choose(next, -1);
+    else
+        choose(-1, next - labels);
 }

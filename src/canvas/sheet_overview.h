@@ -8,3 +8,4 @@ void view_draw_sheet_overview(HDC panel, POINT origin);
 // The label position or part of a multi-part label at a point of the panel becomes the one being edited. False, and it
 // beeps: there is none, it is edited already, or the one that is shown cannot be left now.
 bool view_choose_label_at(POINT origin, POINT point);
+void view_choose_next_label(int step);  // 1 or -1; parts come behind the labels

@@ -6,6 +6,7 @@
 #include "canvas/label_picture.h"
 #include "canvas/mouse.h"
 #include "geometry/orientation.h"
+#include "geometry/selection.h"
 #include "support/gdi.h"
 #include "support/window_class.h"
 
@@ -135,6 +136,23 @@ void canvas_show_object_menu()
     POINT pointer;
     GetCursorPos(&pointer);
     g_canvas_events.show_object_menu(pointer);
+}
+
+void canvas_show_object_menu_at_element()
+{
+    RECT place = {}, seen;
+    GetClientRect(g_canvas.canvas, &seen);
+    if (!g_open.selection.empty()) {
+        place = geo_orient_rect(g_open.view, geo_update_selection_box(g_open.scene(), g_open.selection));
+    } else if (g_canvas.caret_shown) {
+        POINT caret;
+        GetCaretPos(&caret);
+        constexpr LONG line_px = 20;
+        place = {caret.x, caret.y, caret.x, caret.y + line_px};
+    }
+    POINT corner = {std::clamp(place.left, seen.left, seen.right), std::clamp(place.bottom, seen.top, seen.bottom)};
+    ClientToScreen(g_canvas.canvas, &corner);
+    g_canvas_events.show_object_menu(corner);
 }
 
 static void scroll_to(int bar, LONG target)

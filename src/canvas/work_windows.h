@@ -11,7 +11,8 @@ void canvas_update_layout();                                     // after a chan
 void canvas_repaint_area(const RECT& area);                      // of the canvas, in its pixels
 void canvas_hide_windows(bool hidden);                           // while a dialog that takes the whole window is open
 
-void canvas_show_object_menu();  // at the pointer
+void canvas_show_object_menu();             // at the pointer
+void canvas_show_object_menu_at_element();  // that is selected or being written
 
 void canvas_scroll_desk(int bar, int code);    // SB_VERT or SB_HORZ; as its scroll bar does
 void canvas_scroll_to_show(const RECT& area);  // of the canvas: as little as it takes

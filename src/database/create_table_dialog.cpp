@@ -17,6 +17,7 @@
 #include "ui/dialog_procedure.h"
 #include "ui/file_dialog.h"
 #include "ui/file_errors.h"
+#include "ui/questions.h"
 
 constexpr size_t most_fields = 128;
 
@@ -173,7 +174,8 @@ static void on_command(HWND dialog, int control, int notice)
     case id_save:
         return save(dialog);
     case IDCANCEL:
-        EndDialog(dialog, IDCANCEL);
+        if (fields.empty() || ui_may_drop_entries(dialog))
+            EndDialog(dialog, IDCANCEL);
     }
 }
 

@@ -14,8 +14,31 @@ static std::vector<int> selected_rows(HWND list)  // none in a list that lets on
     return rows;
 }
 
+static Elements elements_of(const std::vector<int>& rows, DWORD_PTR element_of_row)
+{
+    Elements elements;
+    std::ranges::transform(rows, std::back_inserter(elements),
+                           reinterpret_cast<ElementRecord (*)(int)>(element_of_row));
+    return elements;
+}
+
+static void put_on_label(HWND list, DWORD_PTR element_of_row)
+{
+    std::vector<int> rows = selected_rows(list);
+    if (const LRESULT row = SendMessageA(list, LB_GETCURSEL, 0, 0); rows.empty() && row >= 0)
+        rows = {static_cast<int>(row)};
+    canvas_put_below(elements_of(rows, element_of_row));
+    SetFocus(list);  // for the next one
+}
+
+static bool is_enter(const MSG* key) { return key && key->message == WM_KEYDOWN && key->wParam == VK_RETURN; }
+
 static LRESULT CALLBACK drag_proc(HWND list, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR data)
 {
+    if (message == WM_GETDLGCODE && is_enter(reinterpret_cast<const MSG*>(lparam)))
+        return DLGC_WANTMESSAGE;
+    if (message == WM_LBUTTONDBLCLK || (message == WM_KEYDOWN && wparam == VK_RETURN))
+        return put_on_label(list, data), 0;
     if (message != WM_LBUTTONDOWN)
         return DefSubclassProc(list, message, wparam, lparam);
     std::vector<int> rows = selected_rows(list);  // a press on one of them leaves that one alone selected
@@ -29,9 +52,7 @@ static LRESULT CALLBACK drag_proc(HWND list, UINT message, WPARAM wparam, LPARAM
         return result;
     if (!std::ranges::count(rows, pressed))
         rows = {pressed};
-    Elements dragged;
-    std::ranges::transform(rows, std::back_inserter(dragged), reinterpret_cast<ElementRecord (*)(int)>(data));
-    canvas_begin_drop(std::move(dragged));
+    canvas_begin_drop(elements_of(rows, data));
     return result;
 }
 

@@ -17,6 +17,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/dialog_toolbar.h"
+#include "ui/questions.h"
 
 constexpr int id_save_names = 1000, id_take = 1002, id_large = 1003, id_small = 1004;
 constexpr int name_column = 1, content_column = 2;
@@ -33,6 +34,7 @@ struct FieldNaming {
     std::vector<int> chosen;  // elements, in the order in which the user has marked them
     bool alone;
     DialogToolbar toolbar = {};
+    std::vector<std::string> names_before = {};
 };
 
 static HWND grid_of(HWND dialog) { return GetDlgItem(dialog, id_grid); }
@@ -98,14 +100,20 @@ static void fill_grid(HWND grid, const FieldNaming& naming)
 
 // ---- The dialog
 
-// False: the user has to mend a name first.
-static bool take_names(HWND dialog, const FieldNaming& naming)
+static std::vector<std::string> typed_names(HWND grid)
 {
-    HWND grid = grid_of(dialog);
     CKTBLEndEdit(grid, true);
     std::vector<std::string> names;
     for (int row = 1; row <= CKTBLGetRowCount(grid); ++row)
         names.push_back(CKTBLGetText(grid, row, name_column));
+    return names;
+}
+
+// False: the user has to mend a name first.
+static bool take_names(HWND dialog, const FieldNaming& naming)
+{
+    HWND grid = grid_of(dialog);
+    const std::vector<std::string> names = typed_names(grid);
     if (const auto fault = fill_check_field_names(names)) {
         ui_message(dialog, fault->message);
         edit_name(grid, fault->row + 1);
@@ -126,6 +134,7 @@ static void set_up(HWND dialog)
     naming.toolbar = ui_add_toolbar(dialog, MAKEINTRESOURCEA(407), txt::speichern_drucken_uebernehmen,
                                     g_open.sheet_view ? std::span<const ToolbarButton>(sheet_buttons) : label_buttons);
     fill_grid(grid, naming);
+    naming.names_before = typed_names(grid);
     SetWindowSubclass(grid, MyTabelleTextEingabeErzeugenProc, 1, 0);
     edit_name(grid, 1);
 }
@@ -148,7 +157,8 @@ static void on_command(HWND dialog, int control, int)
         return show_size(grid_of(dialog));
     case IDCANCEL:  // Escape: there is no such button
     case id_input_close:
-        EndDialog(dialog, IDCANCEL);
+        if (typed_names(grid_of(dialog)) == naming.names_before || ui_may_drop_entries(dialog))
+            EndDialog(dialog, IDCANCEL);
     }
 }
 

@@ -164,7 +164,8 @@ void set_up(SelectionDialog& record, HWND dialog)
 {
     FormatChooser& chooser = record.chooser;
     chooser.toolbar =
-        ui_add_toolbar(dialog, MAKEINTRESOURCEA(405), txt::neu_oeffnen_suchen_drucken_eigene,
+        ui_add_toolbar(dialog, MAKEINTRESOURCEA(405),
+                       chooser.sheet_only ? txt::uebernehmen_neu_oeffnen : txt::neu_oeffnen_suchen_drucken_eigene,
                        chooser.sheet_only ? std::span<const ToolbarButton>(buttons_for_sheet_only) : buttons);
     fmt_set_up_chooser(chooser, dialog, id_format_tree);
     fill_tree(record);

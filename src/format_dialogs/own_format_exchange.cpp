@@ -68,7 +68,7 @@ void gather_selected(HWND dialog, ExchangeDialog& record, const FormatListView& 
     for (; (row = ListView_GetNextItem(list.window, row, LVNI_SELECTED)) >= 0; ++count)
         record.is_gathered[list.rows[row]] = gathered;
     if (count == 0 && !list.rows.empty())
-        ui_message(dialog, txt::bitte_markieren_sie_eine_datei);
+        ui_message(dialog, txt::bitte_markieren_sie_ein_format);
     show_gathered(record);
 }
 
@@ -83,10 +83,13 @@ void open_file(HWND dialog, ExchangeDialog& record)
     const auto path = ui_choose_open_file(dialog, choice);
     if (!path)
         return;
-    if (const auto formats = fmt_read_own_formats(*path))
-        offer(record, *formats);
-    else
+    const auto formats = fmt_read_own_formats(*path);
+    if (!formats)
         ui_tell_load_error(dialog, *path);
+    else if (formats->empty())
+        ui_error(dialog, ui_string(txt::diese_datei_enthaelt_keine_formate) + "\n" + *path);
+    else
+        offer(record, *formats);
 }
 
 void save_exchange_file(HWND dialog, ExchangeDialog&, const OwnFormats& gathered)

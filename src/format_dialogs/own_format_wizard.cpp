@@ -51,7 +51,7 @@ bool take_names(HWND page, SheetFormat& format)
     for (const auto& [control, name] : names) {
         name = trimmed(ui_get_text(page, control));
         if (name.empty()) {
-            MessageBeep(0);
+            ui_error(page, txt::bitte_fuellen_sie_dieses_feld);
             ui_focus(page, control);
             return false;
         }
@@ -121,9 +121,8 @@ bool has_right_measures(HWND page, const OwnFormatFields& fields, OwnMeasure las
     const auto wrong = fmt_find_wrong_measure(fields.measures, fields.bounds);
     if (!wrong || *wrong > last)
         return true;
-    MessageBeep(0);
-    if (*wrong == own_rows && fmt_has_too_many_labels(fields.measures))
-        ui_message(page, txt::maximale_anzahl_von_elementen, txt::eigenes_format);
+    const bool too_many = *wrong == own_rows && fmt_has_too_many_labels(fields.measures);
+    ui_error(page, too_many ? txt::maximale_anzahl_von_elementen : txt::dieses_mass_passt_nicht);
     fmt_focus_measure(page, *wrong);
     return false;
 }
@@ -179,6 +178,8 @@ INT_PTR CALLBACK measures_proc(HWND page, UINT message, WPARAM wparam, LPARAM lp
         return sheet_answer(page, notice, has_right_measures(page, fields, last));
     case PSN_WIZFINISH:
         return sheet_answer(page, notice, finish(page, wizard));
+    case PSN_QUERYCANCEL:
+        return sheet_answer(page, notice, ui_may_drop_entries(page));
     }
     return FALSE;
 }

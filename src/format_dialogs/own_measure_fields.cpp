@@ -8,6 +8,7 @@
 #include "support/gdi.h"
 #include "support/text.h"
 #include "ui/controls/own_formats.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/painted_control.h"
 

@@ -39,7 +39,7 @@ std::string fmt_paper_text(int paper_code, double width, double height)
     case 1:
         return "Letter";
     case 9:
-        return height >= 200 ? "DINA4" : "DINA5";
+        return height >= 200 ? "DIN A4" : "DIN A5";
     case 11:
         return "DINA5";
     case -1:
@@ -49,8 +49,11 @@ std::string fmt_paper_text(int paper_code, double width, double height)
     static constexpr struct {
         double width, height;
         const char* text;
-    } sizes[] = {
-        {297, 420, "DINA3"}, {420, 594, "DINA2"}, {594, 841, "DINA1"}, {841, 1189, "DINA0"}, {220, 110, "DIN-lang"}};
+    } sizes[] = {{297, 420, "DIN A3"},
+                 {420, 594, "DIN A2"},
+                 {594, 841, "DIN A1"},
+                 {841, 1189, "DIN A0"},
+                 {220, 110, "DIN-lang"}};
     for (const auto& size : sizes)
         if (size.width == width && size.height == height)
             return size.text;

@@ -189,7 +189,17 @@ static MenuPicture menu_picture(int command)
     return picture < 0 ? MenuPicture{} : MenuPicture{"MENU_PAINT", picture};
 }
 
-static void prepare_popup(HMENU popup) { ui_show_menu_states(popup, pic_command_state, menu_picture); }
+static HACCEL editor_keys()
+{
+    static const HACCEL keys = LoadAcceleratorsA(GetModuleHandleA(nullptr), "SHOWACCELS");
+    return keys;
+}
+
+static void prepare_popup(HMENU popup)
+{
+    ui_show_menu_states(popup, pic_command_state, menu_picture);
+    ui_show_menu_keys(popup, editor_keys());
+}
 
 HWND pic_create_toolbar(HWND parent, std::span<const int> commands)
 {
@@ -296,8 +306,7 @@ bool pic_editor_is_open() { return IsWindowVisible(g_hwnd_paint_frame); }
 
 bool pic_is_editor_key(MSG& message)
 {
-    static const HACCEL keys = LoadAcceleratorsA(GetModuleHandleA(nullptr), "SHOWACCELS");
-    return TranslateMDISysAccel(client, &message) || TranslateAcceleratorA(g_hwnd_paint_frame, keys, &message);
+    return TranslateMDISysAccel(client, &message) || TranslateAcceleratorA(g_hwnd_paint_frame, editor_keys(), &message);
 }
 
 bool app_open_picture_editor(const std::string& path, std::function<bool(const Dib&)> hand_back)

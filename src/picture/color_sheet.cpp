@@ -158,10 +158,8 @@ static INT_PTR mix_page(HWND page, const MixPage& kind, UINT message, WPARAM wpa
     case WM_HSCROLL:
         return scroll(page, kind, reinterpret_cast<HWND>(lparam), control), TRUE;
     case WM_NOTIFY:
-        if (reinterpret_cast<NMHDR*>(lparam)->code == PSN_SETACTIVE) {
-            sheet_offer_cancel(page);
+        if (reinterpret_cast<NMHDR*>(lparam)->code == PSN_SETACTIVE)
             show_color(page, kind, dialog_record<ColorSheet>(page).color);
-        }
         return FALSE;
     case WM_COMMAND:
         if (HIWORD(wparam) == EN_CHANGE && part >= 0 && part < kind.parts)

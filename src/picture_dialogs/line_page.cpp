@@ -60,13 +60,16 @@ static int lock_of(const ElementRecord& shape)
     return ShapeCode::of(shape).form == form_line ? shape.kept_direction() : 0;
 }
 
+static int lock_by(int control) { return control == id_line_horizontal ? 1 : control == id_line_vertical ? 2 : 0; }
+
 // Lines that are drawn already do not straighten: they can only be freed.
 static void offer_locks(HWND page)
 {
     const bool has_selection = dialog_record<LineSheet>(page).has_selection;
-    for (const auto& [control, lock] : {std::pair(id_line_horizontal, 1), {id_line_vertical, 2}})
+    for (const int control : {id_line_free, id_line_horizontal, id_line_vertical})
         ui_show(page, control, !has_selection || std::ranges::any_of(shape_targets(), [=](const ElementRecord* target) {
-                    return lock_of(shape_as_seen(*target)) == lock;
+                    const int lock = lock_of(shape_as_seen(*target));
+                    return control == id_line_free ? lock != 0 : lock == lock_by(control);
                 }));
 }
 
@@ -74,16 +77,17 @@ static void show_forms(HWND page)
 {
     const bool only_shapes = shape_common([](const ElementRecord& e) { return e.kind; }) == ElementKind::shape;
     const bool has_selection = dialog_record<LineSheet>(page).has_selection;
+    const auto form = shape_common([](const ElementRecord& e) { return ShapeCode::of(e).form; });
     for (const FormBox& box : form_boxes) {
-        shape_show_check(page, box.control, [&](const ElementRecord& e) { return ShapeCode::of(e).form == box.form; });
+        ui_set_checked(page, box.control, form == box.form);
         ui_enable(page, box.control, !has_selection || (only_shapes && box.form != form_freehand));
     }
-    const auto form = shape_common([](const ElementRecord& e) { return ShapeCode::of(e).form; });
     ui_enable(page, id_corner, form == form_rounded_rectangle);
-    shape_show_check(page, id_line_horizontal, [](const ElementRecord& e) { return lock_of(e) == 1; });
-    shape_show_check(page, id_line_vertical, [](const ElementRecord& e) { return lock_of(e) == 2; });
-    for (int control : {id_line_horizontal, id_line_vertical})
+    const auto lock = shape_common(lock_of);
+    for (const int control : {id_line_free, id_line_horizontal, id_line_vertical}) {
+        ui_set_checked(page, control, form == form_line && lock == lock_by(control));
         ui_enable(page, control, form == form_line);
+    }
     shape_show_style(page);
 }
 
@@ -133,9 +137,7 @@ static void read_corner(HWND page)
 
 static void lock_direction(HWND page, int control)
 {
-    const int lock = control == id_line_horizontal ? 1 : 2;
-    const bool was_on = IsDlgButtonChecked(page, control) == BST_CHECKED;
-    change_shapes([=](ElementRecord& target) { target.set_kept_direction(was_on ? 0 : lock); });
+    change_shapes([=](ElementRecord& target) { target.set_kept_direction(lock_by(control)); });
 }
 
 constexpr DialogLook line_look = {.position_key = "LinieDialog",
@@ -155,7 +157,7 @@ static void line_command(HWND page, int control, int notice)
     for (const FormBox& box : form_boxes)
         if (box.control == control)
             choose_form(page, box.form);
-    if (control == id_line_horizontal || control == id_line_vertical)
+    if (control == id_line_free || control == id_line_horizontal || control == id_line_vertical)
         lock_direction(page, control);
     show_forms(page);
 }
@@ -178,7 +180,6 @@ INT_PTR CALLBACK LinePageProc(HWND page, UINT message, WPARAM wparam, LPARAM lpa
         if (notice.code == PSN_KILLACTIVE)
             return sheet_answer(page, notice, !has_corner(page) || ui_read_number(page, id_corner, 0, most_corner_mm));
         if (notice.code == PSN_SETACTIVE) {
-            sheet_offer_cancel(page);
             draw_form_next(dialog_record<LineSheet>(page));
             show_forms(page);
         }

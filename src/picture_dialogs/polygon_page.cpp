@@ -116,7 +116,6 @@ INT_PTR CALLBACK PolygonPageProc(HWND page, UINT message, WPARAM wparam, LPARAM 
         return TRUE;
     case WM_NOTIFY:
         if (reinterpret_cast<NMHDR*>(lparam)->code == PSN_SETACTIVE) {
-            sheet_offer_cancel(page);
             draw_polygon_next(dialog_record<LineSheet>(page));
             show_polygon(page);
         }

@@ -24,6 +24,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/file_errors.h"
 #include "ui/opening_list.h"
+#include "ui/questions.h"
 #include "ui/wait_cursor.h"
 
 struct Composition {
@@ -212,6 +213,8 @@ static INT_PTR on_file_notice(HWND page, Composition& composition, const NMHDR& 
         else
             tell_other_measures(page, composition);
         return sheet_answer(page, notice, !composition.chosen.entries.empty());
+    case PSN_QUERYCANCEL:
+        return sheet_answer(page, notice, composition.chosen.entries.empty() || ui_may_drop_entries(page));
     case LVN_BEGINDRAG:
         if (notice.idFrom == id_files) {
             composition.is_dragging = true;

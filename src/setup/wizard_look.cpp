@@ -59,8 +59,6 @@ std::optional<INT_PTR> wizard_page(HWND page, UINT message, WPARAM wparam, LPARA
         paint_progress(*reinterpret_cast<DRAWITEMSTRUCT*>(lparam));
         return TRUE;
     }
-    if (notice_code(message, lparam) == PSN_SETACTIVE)
-        sheet_offer_cancel(page);
     return dialog_look(page, {}, message, wparam, lparam);
 }
 

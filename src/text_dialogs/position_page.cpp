@@ -5,6 +5,7 @@
 #include "canvas/view_aids.h"
 #include "geometry/next_element.h"
 #include "geometry/orientation.h"
+#include "strings_main.h"
 #include "text_dialogs/text_pages.h"
 #include "text_dialogs/text_sheet.h"
 #include "ui/common_value.h"

@@ -7,6 +7,7 @@
 #include "canvas/selecting.h"
 #include "geometry/centring.h"
 #include "geometry/next_element.h"
+#include "strings_main.h"
 #include "text/new_text.h"
 #include "text/text_metrics.h"
 #include "text_dialogs/text_pages.h"

@@ -1,9 +1,14 @@
 #include "ui/command_bars.h"
 
+#include <algorithm>
+#include <cstring>
 #include <map>
 #include <string>
 #include <tuple>
 #include <vector>
+
+#include "strings_main.h"
+#include "support/text.h"
 
 // Pictures live until the program ends: menus do not copy them.
 static HBITMAP menu_picture(const MenuPicture& shown, bool greyed)
@@ -30,6 +35,51 @@ void ui_show_menu_states(HMENU popup, const CommandStates& state_of,
         item.fState = (state->is_available ? MFS_ENABLED : MFS_GRAYED) | (state->is_checked ? MFS_CHECKED : 0u);
         if (const MenuPicture picture = picture_of(command); picture.strip)
             item.hbmpUnchecked = menu_picture(picture, !state->is_available);
+        SetMenuItemInfoA(popup, i, TRUE, &item);
+    }
+}
+
+static std::string key_name(WORD key)
+{
+    switch (key) {
+    case VK_DELETE:
+        return ui_string(txt::taste_entf);
+    case VK_OEM_PLUS:
+        return "+";
+    case VK_OEM_MINUS:
+        return "-";
+    case VK_OEM_102:
+        return "<";
+    }
+    return key >= VK_F1 && key <= VK_F24 ? "F" + std::to_string(key - VK_F1 + 1)
+                                         : std::string(1, static_cast<char>(key));
+}
+
+static std::string key_text(const ACCEL& key)
+{
+    std::string text;
+    for (const auto& [flag, name] :
+         {std::pair(FCONTROL, txt::taste_strg), {FALT, txt::taste_alt}, {FSHIFT, txt::taste_umschalt}})
+        if (key.fVirt & flag)
+            text += ui_string(name) + "+";
+    return text + key_name(key.key);
+}
+
+void ui_show_menu_keys(HMENU popup, HACCEL keys, int (*acting)(int command))
+{
+    std::vector<ACCEL> table(CopyAcceleratorTableA(keys, nullptr, 0));
+    CopyAcceleratorTableA(keys, table.data(), static_cast<int>(table.size()));
+    for (int i = 0; i < GetMenuItemCount(popup); ++i) {
+        const int command = static_cast<int>(GetMenuItemID(popup, i));
+        const auto key = std::ranges::find(table, command > 0 ? acting(command) : 0, &ACCEL::cmd);
+        char text[256];
+        if (key == table.end() || !GetMenuStringA(popup, i, text, sizeof text, MF_BYPOSITION) || strchr(text, '\t'))
+            continue;
+        std::string with_key = std::string(text) + "\t" + key_text(*key);
+        MENUITEMINFOA item = {};
+        item.cbSize = sizeof item;
+        item.fMask = MIIM_STRING;
+        item.dwTypeData = with_key.data();
         SetMenuItemInfoA(popup, i, TRUE, &item);
     }
 }

@@ -38,6 +38,10 @@ struct ButtonPictures {  // must live as long as the toolbar
 
 inline constexpr int button_width_px = 22, button_height_px = 24, toolbar_height_px = 26;
 
+// Writes the key of each command behind it, the first that the table has for it or for the one that it acts as.
+void ui_show_menu_keys(
+    HMENU popup, HACCEL keys, int (*acting)(int command) = [](int command) { return command; });
+
 HWND ui_create_toolbar(HWND parent, const ButtonPictures& pictures, std::span<const CommandButton> buttons);
 void ui_show_button_states(HWND toolbar, const CommandStates& state_of);
 

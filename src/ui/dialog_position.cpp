@@ -10,6 +10,15 @@ static SIZE screen_size()  // without the task bar
     return {area.right, area.bottom};
 }
 
+static RECT room_on_screen_of(HWND window)
+{
+    const HWND owner = GetWindow(window, GW_OWNER);
+    MONITORINFO screen = {};
+    screen.cbSize = sizeof screen;
+    GetMonitorInfoA(MonitorFromWindow(owner ? owner : window, MONITOR_DEFAULTTOPRIMARY), &screen);
+    return screen.rcWork;
+}
+
 static SIZE window_size(HWND window)
 {
     RECT area;
@@ -24,19 +33,21 @@ static void move_window(HWND window, int x, int y)
 
 void ui_center_window(HWND window)
 {
-    const SIZE screen = screen_size(), size = window_size(window);
-    ui_move_within_reach(window, {screen.cx / 2 - size.cx / 2, screen.cy / 2 - size.cy / 2});
+    const RECT room = room_on_screen_of(window);
+    const SIZE size = window_size(window);
+    ui_move_within_reach(window, {(room.left + room.right - size.cx) / 2, (room.top + room.bottom - size.cy) / 2});
 }
 
 void ui_restore_dialog_pos(HWND dialog, const char* key)
 {
-    const SIZE screen = screen_size(), size = window_size(dialog);
-    const long x = std::min<long>(ini_read_int(key, "XPos", -1, dialogs_ini), screen.cx - size.cx);
-    const long y = std::min<long>(ini_read_int(key, "YPos", 0, dialogs_ini), screen.cy - size.cy);
-    if (x < 0 || y < 0)
+    constexpr int nowhere = -99999;
+    const POINT place = {ini_read_int(key, "XPos", nowhere, dialogs_ini),
+                         ini_read_int(key, "YPos", nowhere, dialogs_ini)};
+    const bool is_above_all = place.x < 0 || place.y < 0;  // unless another screen is there
+    if (is_above_all && !MonitorFromPoint(place, MONITOR_DEFAULTTONULL))
         ui_center_window(dialog);
     else
-        move_window(dialog, x, y);
+        ui_move_within_reach(dialog, place);
 }
 
 static void save_position(HWND window, const char* section, const char* file)

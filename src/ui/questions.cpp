@@ -51,6 +51,11 @@ bool ui_may_replace(HWND owner, const std::string& path, const UiText& caption)
            ui_ask_yes_no(owner, ui_string(txt::wollen_sie_die_datei_wirklich_32512) + "\n" + path, caption);
 }
 
+bool ui_may_drop_entries(HWND dialog)
+{
+    return ui_ask_yes_no(dialog, txt::was_sie_zusammengestellt_haben, txt::hinweis);
+}
+
 Answer ui_ask_yes_no_cancel(HWND owner, const UiText& text, const UiText& caption)
 {
     return show_question(owner, text.value, caption.value, true);

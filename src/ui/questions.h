@@ -7,6 +7,8 @@
 bool ui_ask_yes_no(HWND owner, const UiText& text, const UiText& caption);
 // True where no file has that name, or the user gives the one that has it away.
 bool ui_may_replace(HWND owner, const std::string& path, const UiText& caption);
+// Before a dialog closes without what the user has gathered or typed in it.
+bool ui_may_drop_entries(HWND dialog);
 enum class Answer { cancel, yes, no };
 Answer ui_ask_yes_no_cancel(HWND owner, const UiText& text, const UiText& caption);
 

@@ -1,6 +1,7 @@
 #include "ui/unit_choice.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "support/text.h"
 #include "ui/controls/ui.h"
@@ -14,9 +15,22 @@ constexpr struct {
 
 static const auto& look_of(MeasureUnit unit) { return units[static_cast<int>(unit)]; }
 
+// Places are whole label units, a quarter of a millimetre wide: the user reads what he would type for that place.
+static double as_typed(double units, MeasureUnit unit)
+{
+    if (unit != MeasureUnit::mm || units != std::round(units))
+        return units;
+    for (const double step : {1.0, 0.5}) {
+        const double value = std::ceil((units - 0.5) / units_per_mm / step) * step;
+        if (value < (units + 0.5) / units_per_mm)
+            return value * units_per_mm;
+    }
+    return units;
+}
+
 std::string ui_measure_text(double units, MeasureUnit unit)
 {
-    return shown_decimal(units / look_of(unit).size, look_of(unit).places);
+    return shown_decimal(as_typed(units, unit) / look_of(unit).size, look_of(unit).places);
 }
 
 void MeasureFields::set_up(HWND dialog) const
@@ -34,6 +48,8 @@ void MeasureFields::fill(HWND dialog, const Field& field, std::optional<double> 
 
 void MeasureFields::show(HWND dialog, int control, std::optional<double> units)
 {
+    if (units)
+        units = as_typed(*units, unit_);
     auto field = std::ranges::find(fields_, control, &Field::control);
     if (field == fields_.end())
         field = fields_.insert(field, {control, units});

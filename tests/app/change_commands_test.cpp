@@ -422,7 +422,7 @@ TEST_F(ChangeCommands, JoinTwoTextsInTheOrderTheyAreRead)
     app_run_command(570);
     EXPECT_EQ(too_long, elements());
     EXPECT_EQ(
-        "Pa\xDFt nicht komplett auf die Arbeitsfl\xE4"
+        "Passt nicht komplett auf die Arbeitsfl\xE4"
         "che!",
         answers.last());
 }

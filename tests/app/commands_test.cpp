@@ -8,6 +8,7 @@
 #include "canvas/selecting.h"
 #include "canvas/text_input.h"
 #include "doc/recent_files.h"
+#include "files/document_files.h"
 #include "geometry/every_kind.h"
 #include "main_window.h"
 #include "strings_main.h"
@@ -78,8 +79,11 @@ TEST(CommandTable, KnowsWhatMenusAndKeysSend)
     const int count =
         CopyAcceleratorTableA(LoadAcceleratorsA(GetModuleHandleA(nullptr), "MYACCELS"), keys, std::size(keys));
     EXPECT_GT(count, 40);
-    for (int i = 0; i < count; ++i)
+    std::set<std::pair<int, int>> known;
+    for (int i = 0; i < count; ++i) {
         EXPECT_TRUE(app_find_command(keys[i].cmd)) << "key " << keys[i].key << " sends " << keys[i].cmd;
+        EXPECT_TRUE(known.emplace(keys[i].fVirt & 0x1f, keys[i].key).second) << keys[i].key << " has two commands";
+    }
 }
 
 static UINT state_of(HMENU menu, int number)
@@ -112,6 +116,28 @@ TEST_F(MainWindow, RecentFilesCanBeTold)
     EXPECT_EQ(text_of(menu, 9002), " 2. C:\\Müller && Söhne\\Preise.ds");
     EXPECT_LT(text_of(menu, 9001).size(), 110u);
     EXPECT_TRUE(text_of(menu, 9001).ends_with("\\Preise 2.5.ds"));
+}
+
+TEST_F(MainWindow, MenusShowTheKeysOfTheirCommands)
+{
+    const HMENU menu = GetMenu(g_hwnd_main);
+    const struct {
+        int command;
+        const char* text;
+    } cases[] = {
+        {command_save, "&Speichern\tStrg+S"},
+        {command_save_as, "Speichern &unter\tStrg+Umschalt+S"},
+        {command_copy_to_this_label, "aktueller Aufkleber/Karte\tAlt+K"},
+        {command_delete, "markiertes Element löschen\tEntf"},
+        {command_lock, "Festsetzen\tStrg+Alt+<"},
+        {command_maximize, "maximale Größe\tF8"},
+        {command_zoom_33, "33 %"},
+    };
+    for (const auto& c : cases)
+        for (int opened = 0; opened < 2; ++opened) {
+            state_of(menu, c.command);
+            EXPECT_EQ(text_of(menu, c.command), c.text);
+        }
 }
 
 TEST_F(MainWindow, TheMenuOfItsWindowStaysUsable)

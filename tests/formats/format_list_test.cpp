@@ -23,9 +23,9 @@ TEST(FormatList, PaperIsNamedByItsCodeOrSize)
         int code;
         double width, height;
         const char* text;
-    } cases[] = {{1, 216, 279, "Letter"},      {9, 210, 199.9, "DINA5"},    {9, 210, 200, "DINA4"},
-                 {11, 148, 210, "DINA5"},      {-1, 100, 300, "Endlos"},    {256, 297, 420, "DINA3"},
-                 {256, 420, 297, "Unbekannt"}, {256, 220, 110, "DIN-lang"}, {8, 841, 1189, "DINA0"}};
+    } cases[] = {{1, 216, 279, "Letter"},      {9, 210, 199.9, "DIN A5"},   {9, 210, 200, "DIN A4"},
+                 {11, 148, 210, "DIN A5"},     {-1, 100, 300, "Endlos"},    {256, 297, 420, "DIN A3"},
+                 {256, 420, 297, "Unbekannt"}, {256, 220, 110, "DIN-lang"}, {8, 841, 1189, "DIN A0"}};
     for (const auto& c : cases)
         EXPECT_EQ(fmt_paper_text(c.code, c.width, c.height), c.text) << c.code << " " << c.width;
 }

@@ -23,7 +23,7 @@ TEST(NewElementFit, TurnedElementMustLieInsideTheLabelAndItsWorkArea)
     picture.left = 290;
     EXPECT_FALSE(doc_fit_new_element(picture));
     EXPECT_EQ(answers.last(),
-              "Pa\xDFt nicht komplett auf die Arbeitsfl\xE4"
+              "Passt nicht komplett auf die Arbeitsfl\xE4"
               "che!");
     picture.set_state(state_may_leave_label, true);
     EXPECT_TRUE(doc_fit_new_element(picture));

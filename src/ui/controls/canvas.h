@@ -14,6 +14,8 @@
 #define id_numbers 1225
 #define id_letters 1229
 #define id_international 1230
+#define id_without_marks 1231
+#define id_not_shown 1232
 #define id_shown 1226
 #define id_register_printed 1227
 

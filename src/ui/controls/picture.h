@@ -24,6 +24,7 @@
 #define id_corner 403
 #define id_line_horizontal 3000
 #define id_line_vertical 3001
+#define id_line_free 1410
 #define id_pen_width 104
 #define id_pen_style_label 203
 #define id_pen_style 106
