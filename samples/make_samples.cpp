@@ -16,6 +16,7 @@
 #include <sstream>
 
 #include "barcode/barcode_request.h"
+#include "barcode/barcode_size.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "formats/format_lookup.h"
@@ -145,7 +146,7 @@ static std::optional<ElementRecord> read_barcode(const Scene& scene, Words& word
         return {};
     auto barcode = bc_build_element({.symbology = *symbology, .text = trimmed(what.substr(colon + 1))});
     if (barcode) {
-        bc_size_element(*barcode, geo_get_room_along(scene.document, 0));
+        bc_size_by_bar(*barcode, geo_get_room_along(scene.document, 0), 1);
         barcode->left = left, barcode->top = top, barcode->box_height = height;
     }
     return barcode;

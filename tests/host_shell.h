@@ -20,6 +20,6 @@ inline void run_on_host(const std::string& commands)
         return;
     CloseHandle(process.hThread);
     CloseHandle(process.hProcess);
-    for (int wait = 0; wait < 6000 * slowness() && !DeleteFileA(("Z:" + done).c_str()); ++wait)
+    for (int wait = 0; wait < 60000 * slowness() && !DeleteFileA(("Z:" + done).c_str()); ++wait)
         Sleep(10);
 }

@@ -9,6 +9,20 @@
 #include "host_shell.h"
 #include "support/gdi.h"
 
+// What "READER 1.png" and so on says of each picture in a folder of the host, without line ends
+inline std::vector<std::string> read_pictures(const std::string& folder, int pictures, const std::string& reader)
+{
+    const std::string all = "seq " + std::to_string(pictures);
+    run_on_host("cd " + folder + "; " + all + " | xargs -P 4 -I@ sh -c '" + reader +
+                " @.png > @.txt 2> /dev/null'; for i in $(" + all +
+                "); do tr -d '\\n' < $i.txt; echo; done > read.txt");
+    std::ifstream lines("Z:" + folder + "/read.txt");
+    std::vector<std::string> result(pictures);
+    for (std::string& line : result)
+        std::getline(lines, line);
+    return result;
+}
+
 // Prints on the test printer (300 dpi) and shows the paper to programs that others wrote.
 class PrintedPages {
 public:
@@ -46,13 +60,7 @@ public:
     {
         if (!finished_)
             finish();
-        run_on_host("cd " + folder_ + "; for i in $(seq " + std::to_string(pages_) + "); do " + reader +
-                    " $i.png 2>/dev/null | tr -d '\\n'; echo; done > read.txt");
-        std::ifstream lines("Z:" + folder_ + "/read.txt");
-        std::vector<std::string> result(pages_);
-        for (std::string& line : result)
-            std::getline(lines, line);
-        return result;
+        return read_pictures(folder_, pages_, reader);
     }
 
     // Where the picture of a page lies, from 1 on, as long as this lives

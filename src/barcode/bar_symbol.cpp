@@ -1,11 +1,21 @@
 #include "barcode/bar_symbol.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <numeric>
 
 #include "kits/imaging/dib_conversion.h"
 #include "support/gdi.h"
 #include "text/text_metrics.h"
+
+BarSpan bc_span_of_bars(const BarSymbol& symbol)
+{
+    if (symbol.bars.empty())
+        return {0, symbol.width};
+    const auto end = [](const BarSymbol::Bar& bar) { return bar.x + bar.width; };
+    return {std::ranges::min(symbol.bars, {}, &BarSymbol::Bar::x).x, end(std::ranges::max(symbol.bars, {}, end))};
+}
 
 namespace {
 // From modules of the symbol to pixels of the box: mirrored, turned, then stretched.
@@ -63,10 +73,19 @@ private:
 };
 }  // namespace
 
+static RECT place_of(const BarSymbol::Bar& bar, const Placement& placement)
+{
+    return box_between(placement.pixel(bar.x, bar.y), placement.pixel(bar.x + bar.width, bar.y + bar.height));
+}
+
+RECT bc_place_in_symbol(const BarSymbol& symbol, const BarSymbol::Bar& part, const RECT& box, int angle, bool mirrored)
+{
+    return place_of(part, Placement(symbol, box, angle, mirrored));
+}
+
 static void draw_bar(HDC dc, const BarSymbol::Bar& bar, const Placement& placement)
 {
-    const POINT a = placement.pixel(bar.x, bar.y), b = placement.pixel(bar.x + bar.width, bar.y + bar.height);
-    RECT area = {std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y)};
+    RECT area = place_of(bar, placement);
     area.right = std::max(area.right, area.left + 1);
     area.bottom = std::max(area.bottom, area.top + 1);
     FillRect(dc, &area, static_cast<HBRUSH>(GetStockObject(BLACK_BRUSH)));
@@ -117,8 +136,10 @@ static void draw_text(HDC dc, const BarSymbol::Text& text, const Placement& plac
     SetBkMode(dc, TRANSPARENT);
     SetTextColor(dc, 0);
     SetTextAlign(dc, TA_LEFT | TA_BASELINE);
-    ExtTextOutA(dc, static_cast<int>(text.x * steps), static_cast<int>((text.y + ascent * text.height) * steps), 0,
-                nullptr, text.characters.data(), static_cast<UINT>(text.characters.size()), advances.data());
+    const int width = std::accumulate(advances.begin(), advances.end(), 0);
+    ExtTextOutA(dc, static_cast<int>(text.x * steps) - (text.is_centred ? width / 2 : 0),
+                static_cast<int>((text.y + ascent * text.height) * steps), 0, nullptr, text.characters.data(),
+                static_cast<UINT>(text.characters.size()), advances.data());
 }
 
 void bc_draw_symbol(HDC dc, const BarSymbol& symbol, const RECT& box, int angle, bool mirrored)

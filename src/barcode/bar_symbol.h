@@ -18,6 +18,7 @@ struct BarSymbol {
     struct Text {  // readable by people, "Arial" of that character height
         double x, y, height;
         std::string characters;
+        bool is_centred = false;  // x is its middle, not its left end
     };
 
     double width = 0, height = 0;
@@ -27,8 +28,14 @@ struct BarSymbol {
     std::string data;  // what the bars say, check characters included
 };
 
+struct BarSpan {
+    double first = 0, last = 0;
+};
+BarSpan bc_span_of_bars(const BarSymbol& symbol);  // where they begin and end
+
 // Fills a box on screen or paper with the symbol; what is white stays as it was. The box is the one after turning by
 // the angle, a multiple of 90 degrees counter-clockwise. Bars are whole pixels wide where that fits.
 void bc_draw_symbol(HDC dc, const BarSymbol& symbol, const RECT& box, int angle = 0, bool mirrored = false);
+RECT bc_place_in_symbol(const BarSymbol& symbol, const BarSymbol::Bar& part, const RECT& box, int angle, bool mirrored);
 
 Dib bc_symbol_to_dib(const BarSymbol& symbol, int module_px = 1);  // 1 bit per pixel

@@ -22,6 +22,12 @@ static std::optional<BarcodeContent> content_of(const ElementRecord& element)
     return std::nullopt;
 }
 
+std::optional<Symbology> bc_element_symbology(const ElementRecord& element)
+{
+    const auto content = content_of(element);
+    return content ? std::optional(content->symbology) : std::nullopt;
+}
+
 std::optional<BarSymbol> bc_element_symbol(const ElementRecord& element)
 {
     const auto content = content_of(element);
@@ -39,4 +45,17 @@ std::optional<BarSymbol> bc_element_symbol(const ElementRecord& element)
                                 .hides_start_stop = element.hides_start_stop(),
                                 .addon = addon});
     return symbol;
+}
+
+std::string bc_readable_text(const ElementRecord& element)
+{
+    ElementRecord shown = element;
+    shown.set_barcode_options(true, element.has_check_digit(), true);
+    const auto symbol = bc_element_symbol(shown);
+    if (!symbol || !symbol->rings.empty())
+        return symbol ? symbol->data : std::string();
+    std::string all;
+    for (const BarSymbol::Text& text : symbol->texts)
+        all += text.characters;
+    return all;
 }

@@ -4,13 +4,42 @@
 
 #include "barcode/barcode_element.h"
 
-// Scanners and tables also give the check digit, which the barcode gets by itself.
-static std::string without_check_digit(const SymbologyRow& row, const std::string& text)
+std::string bc_without_blanks(Symbology symbology, std::string text)
 {
-    const size_t whole = row.first_digit.size() + row.digits;
-    const bool has_check_digit = row.digits > 0 && text.size() == whole + 1 && text.starts_with(row.first_digit) &&
-                                 text.back() == row.check(std::string_view(text).substr(0, whole));
-    return has_check_digit ? text.substr(row.first_digit.size(), row.digits) : text;
+    if (bc_row(symbology).characters.find(' ') == std::string_view::npos)
+        std::erase(text, ' ');
+    return text;
+}
+
+char bc_check_digit_of(Symbology symbology, std::string_view number)
+{
+    const SymbologyRow& row = bc_row(symbology);
+    const size_t before = row.first_digit.size() + row.digits;
+    const bool is_whole = row.digits > 0 && number.size() == before + 1 && number.starts_with(row.first_digit);
+    return is_whole ? row.check(number.substr(0, before)) : '\0';
+}
+
+bool bc_is_proven(Symbology symbology, std::string_view number)
+{
+    const char digit = bc_check_digit_of(symbology, number);
+    return digit && number.back() == digit;
+}
+
+std::string bc_without_check_digit(Symbology symbology, std::string_view number)
+{
+    const SymbologyRow& row = bc_row(symbology);
+    return std::string(bc_is_proven(symbology, number) ? number.substr(row.first_digit.size(), row.digits) : number);
+}
+
+std::optional<std::string> bc_with_lost_zeros(Symbology symbology, const std::string& number, size_t most)
+{
+    const SymbologyRow& row = bc_row(symbology);
+    const size_t whole = row.first_digit.size() + row.digits + 1;
+    const bool has_all_but_check = number.size() == row.digits && symbology != Symbology::ean13;
+    if (row.digits == 0 || has_all_but_check || number.size() >= whole || number.size() + most < whole)
+        return std::nullopt;
+    std::string padded = std::string(whole - number.size(), '0') + number;
+    return bc_is_proven(symbology, padded) ? std::optional(std::move(padded)) : std::nullopt;
 }
 
 std::string bc_data_of(Symbology symbology, const std::string& text, char start_stop)
@@ -24,7 +53,8 @@ std::string bc_data_of(Symbology symbology, const std::string& text, char start_
 static std::string data_of(const BarcodeRequest& request)
 {
     const SymbologyRow& row = bc_row(request.symbology);
-    const std::string text = without_check_digit(row, request.text);
+    const std::string text =
+        bc_without_check_digit(request.symbology, bc_without_blanks(request.symbology, request.text));
     if (text.empty() || (row.digits > 0 && text.size() != row.digits) ||
         (row.in_pairs && (text.size() + request.check_digit) % 2))
         return {};
@@ -79,35 +109,9 @@ BarcodeRequest bc_request_of(const ElementRecord& barcode)
 
 BarcodeRequest bc_request_for_code(Symbology symbology, const std::string& code)
 {
-    return {.symbology = symbology, .text = code, .check_digit = !bc_row(symbology).check_is_optional};
-}
-
-// ---- Size
-
-bool bc_size_element(ElementRecord& element, SIZE room, double magnification)
-{
-    const auto symbol = bc_element_symbol(element);
-    if (!symbol)
-        return false;
-    const double factor = magnification > 0 ? magnification : 1;
-    SIZE size = {static_cast<LONG>(symbol->width * factor), static_cast<LONG>(symbol->height * factor)};
-    const bool too_wide = size.cx + 3 > room.cx, too_high = size.cy + 3 > room.cy;
-    if (magnification > 0 && (too_wide || too_high))
-        return false;
-    if (too_wide)
-        size.cx = std::max<LONG>(room.cx - 3, 1);
-    if (too_high)
-        size.cy = std::max<LONG>(room.cy - 3, 1);
-    if (!symbol->rings.empty())  // they stay round
-        size.cx = size.cy = std::min(size.cx, size.cy);
-    element.box_width = size.cx, element.box_height = size.cy;
-    element.size_kept = 1;
-    return true;
-}
-
-double bc_magnification_for_cd(const ElementRecord& circular)
-{
-    const auto symbol = bc_element_symbol(circular);
-    const double cd_size = circular.source.size() > 4 ? 142 : 170;
-    return symbol ? cd_size / symbol->width : 0;
+    const SymbologyRow& row = bc_row(symbology);
+    return {.symbology = symbology,
+            .text = code,
+            .start_stop = row.start ? row.start->shortest : '\0',
+            .check_digit = !row.check_is_optional};
 }

@@ -12,7 +12,8 @@ static constexpr double first_digit_x = 0.3;  // clear of the first bar, which b
 
 static void add_below(BarSymbol& symbol, std::string text, double y = 33)
 {
-    symbol.texts.push_back({static_cast<double>(static_cast<int>(symbol.width) / 4), y, text_height, std::move(text)});
+    const auto [first, last] = bc_span_of_bars(symbol);
+    symbol.texts.push_back({(first + last) / 2, y, text_height, std::move(text), true});
 }
 
 static std::string without_ends(const std::string& data, size_t first, size_t last)
@@ -31,12 +32,6 @@ void bc_add_codabar_text(BarSymbol& symbol, const ReadableText& options)
 void bc_add_code93_text(BarSymbol& symbol, const ReadableText& options)
 {
     add_below(symbol, options.has_check_digit ? without_ends(symbol.data, 0, 2) : symbol.data);
-}
-
-void bc_add_code25_text(BarSymbol& symbol, const ReadableText& options)
-{
-    const bool hides_check = options.has_check_digit && options.hides_start_stop;
-    add_below(symbol, hides_check ? without_ends(symbol.data, 0, 1) : symbol.data);
 }
 
 std::string bc_code128_digits(std::string_view codes)

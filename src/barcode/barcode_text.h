@@ -15,7 +15,6 @@ BarcodeTextWriter bc_add_text_below;  // the data as it is
 BarcodeTextWriter bc_add_codabar_text;
 BarcodeTextWriter bc_add_code93_text;
 BarcodeTextWriter bc_add_code128_text;
-BarcodeTextWriter bc_add_code25_text;
 BarcodeTextWriter bc_add_ean13_text;
 BarcodeTextWriter bc_add_ean8_text;
 BarcodeTextWriter bc_add_upca_text;

@@ -13,10 +13,8 @@ std::string ser_count_on(const std::string& number, int64_t by, bool keep_width)
     if (negative || value < 0)
         return text;
 
-    const size_t width = digits.size();
-    const size_t zeros = std::min(digits.find_first_not_of('0'), width - 1), significant = width - zeros;
-    size_t wanted = width;
-    if (text.size() < significant && width < 8 && !keep_width)
-        wanted = zeros + text.size();
-    return text.size() < wanted ? std::string(wanted - text.size(), '0') + text : text;
+    constexpr size_t long_number = 8;  // an article's rather than a count
+    const bool is_padded = digits[0] == '0' || digits.size() >= long_number || keep_width;
+    const size_t width = is_padded ? digits.size() : 0;
+    return text.size() < width ? std::string(width - text.size(), '0') + text : text;
 }

@@ -8,8 +8,8 @@ static std::vector<SpecialField> make_special_fields()
     std::vector<SpecialField> fields = {pdf417_field};
     for (const SymbologyRow& row : bc_symbologies())
         if (!row.field.empty())
-            fields.push_back(
-                {row.field, row.field_letter, row.digits ? static_cast<int>(row.digits) : usual_length, row.symbology});
+            fields.push_back({row.field, row.field_letter, row.digits ? static_cast<int>(row.digits) + 1 : usual_length,
+                              row.symbology});
     std::ranges::sort(fields, {}, &SpecialField::letter);
     fields.insert(fields.begin(), picture_field);
     return fields;

@@ -23,7 +23,7 @@ static std::string codabar_text(const std::string& data, bool has_check)
 }
 
 static constexpr StartCharacters codabar_start = {
-    "ABCD", 'A', true, codabar_data, codabar_text, [](const std::string& data) { return data[0]; }};
+    "ABCD", 'A', 'A', true, codabar_data, codabar_text, [](const std::string& data) { return data[0]; }};
 
 // The set that was asked for when it has all characters, else set B: the barcode always says what was typed. The
 // control codes of set A lie where Windows has the euro sign and quotation marks.
@@ -53,9 +53,11 @@ static char code128_set(const std::string& data)
     return data[0] == code128_start_a ? 'A' : data[0] == code128_start_c ? 'C' : 'B';
 }
 
-static constexpr StartCharacters code128_start = {"ABC", 'B', false, code128_data, code128_text, code128_set};
+static constexpr StartCharacters code128_start = {"ABC", 'B', 'C', false, code128_data, code128_text, code128_set};
 
 // ---- The table
+
+constexpr double article_bar_mm = 0.33;  // as shops want it; four fifths of it at least
 
 static constexpr SymbologyRow rows[] = {
     {.symbology = Symbology::ean13,
@@ -65,6 +67,8 @@ static constexpr SymbologyRow rows[] = {
      .digits = 12,
      .complaint = txt::barcode_ean_13_ist_12_stellig,
      .check = bc_check_modulo10,
+     .bar_mm = article_bar_mm,
+     .narrowest_mm = 0.8 * article_bar_mm,
      .command = command_ean13,
      .help_page = "EAN_13.htm",
      .has_extras = true,
@@ -78,6 +82,8 @@ static constexpr SymbologyRow rows[] = {
      .digits = 7,
      .complaint = txt::barcode_ean_8_ist_7_stellig,
      .check = bc_check_modulo10,
+     .bar_mm = article_bar_mm,
+     .narrowest_mm = 0.8 * article_bar_mm,
      .command = command_ean8,
      .help_page = "EAN_8.htm",
      .series = series_ean8,
@@ -88,6 +94,7 @@ static constexpr SymbologyRow rows[] = {
      .encode = bc_encode_code39,
      .characters = code39_characters,
      .check_is_optional = true,
+     .check_is_usual = false,
      .command = command_code39,
      .help_page = "Code_39.htm",
      .series = series_code39,
@@ -111,6 +118,7 @@ static constexpr SymbologyRow rows[] = {
      .characters = codabar_characters.substr(0, 16),
      .start = &codabar_start,
      .check_is_optional = true,
+     .check_is_usual = false,
      .command = command_codabar,
      .help_page = "Codabar.htm",
      .series = series_codabar,
@@ -119,7 +127,6 @@ static constexpr SymbologyRow rows[] = {
     {.symbology = Symbology::code25,
      .name = "CODE 2/5",
      .encode = bc_encode_code25_interleaved,
-     .add_text = bc_add_code25_text,
      .in_pairs = true,
      .complaint = txt::barcode_code_2_5_braucht_eine_gerade,
      .check_is_optional = true,
@@ -144,6 +151,8 @@ static constexpr SymbologyRow rows[] = {
      .add_text = bc_add_upca_text,
      .digits = 11,
      .check = bc_check_modulo10,
+     .bar_mm = article_bar_mm,
+     .narrowest_mm = 0.8 * article_bar_mm,
      .command = command_upc_a,
      .help_page = "UPC_A.htm"},
     {.symbology = Symbology::upc_e,
@@ -153,6 +162,8 @@ static constexpr SymbologyRow rows[] = {
      .digits = 6,
      .first_digit = "0",
      .check = bc_check_upc_e,
+     .bar_mm = article_bar_mm,
+     .narrowest_mm = 0.8 * article_bar_mm,
      .command = command_upc_e,
      .help_page = "UPC_E.htm"},
     {.symbology = Symbology::code25_industrial,

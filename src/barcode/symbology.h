@@ -6,6 +6,9 @@
 
 #include "barcode/barcode_text.h"
 #include "barcode/encoders.h"
+#include "support/measure.h"
+
+constexpr double least_bar_mm = 0.19;  // what readers can be trusted with, for the narrowest bar
 
 enum class Symbology {  // the picker shows their pages in this order
     ean13,
@@ -26,6 +29,7 @@ enum class Symbology {  // the picker shows their pages in this order
 struct StartCharacters {
     std::string_view choices;  // a letter each
     char usual;
+    char shortest;                                                 // for texts that it suits
     bool are_readable;                                             // by people, in the text below
     std::string (*data_of)(const std::string& text, char choice);  // empty when the text does not suit
     std::string (*text_of)(const std::string& data, bool has_check);
@@ -52,6 +56,10 @@ struct SymbologyRow {
     char (*check)(std::string_view digits) = nullptr;  // where the number of digits is fixed
     size_t check_characters = 1;
     bool check_is_optional = false;
+    bool check_is_usual = true;  // else scanners hand it on as a part of what they read
+
+    // Its narrowest bar at natural size, and how narrow that may become
+    double bar_mm = units_to_mm(1), narrowest_mm = least_bar_mm;
 
     // Where users find it
     int command = 0;                  // that edits it

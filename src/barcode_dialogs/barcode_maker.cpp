@@ -1,13 +1,27 @@
 #include "barcode_dialogs/barcode_maker.h"
 
+#include <algorithm>
+
+#include "barcode/barcode_size.h"
 #include "canvas/new_element.h"
 #include "doc/open_document.h"
 #include "geometry/label_shape.h"
+#include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/seen_place.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "ui/questions.h"
+
+static void leave_white_at_edges(const Scene& scene, ElementRecord& element)
+{
+    const RECT room = geo_get_room_for_new(scene.document, geo_unit_view(scene.document, scene.view.orientation));
+    const WhiteEdges white = bc_white_edges(element);
+    const int first = room.left + white.before, last = room.right - white.behind - element.box_width;
+    LabelPoint place = geo_get_seen_place(scene, element);
+    place.x = std::clamp(place.x, first, std::max(last, first));
+    geo_set_seen_place(scene, element, place);
+}
 
 bool bc_place_new_element(const Scene& scene, ElementRecord& element, double magnification)
 {
@@ -15,6 +29,7 @@ bool bc_place_new_element(const Scene& scene, ElementRecord& element, double mag
     if (!bc_size_element(element, geo_get_room_along(scene.document, scene.view.orientation), magnification))
         return false;
     canvas_place_new_element(element);
+    leave_white_at_edges(scene, element);
     return true;
 }
 
@@ -53,15 +68,45 @@ static bool put(HWND owner, ElementRecord element, double magnification, std::op
     return bc_put_element(owner, std::move(element), in_place);
 }
 
+std::optional<std::string> bc_ask_for_whole_number(HWND owner, Symbology symbology, const std::string& typed)
+{
+    const auto whole = bc_with_lost_zeros(symbology, typed);
+    if (!whole || typed.size() != bc_row(symbology).digits)
+        return whole.value_or(typed);
+    const std::string longer = typed + bc_row(symbology).check(typed);
+    switch (ui_ask_yes_no_cancel(owner, fill_in(txt::ist_die_letzte_ziffer_die_pruefziffer, {typed, *whole, longer}),
+                                 txt::barcode_32642)) {
+    case Answer::yes:
+        return whole;
+    case Answer::no:
+        return typed;
+    case Answer::cancel:
+        break;
+    }
+    return std::nullopt;
+}
+
+bool bc_tell_wrong_check_digit(HWND owner, Symbology symbology, const std::string& typed)
+{
+    const std::string number = bc_without_blanks(symbology, typed);
+    const char digit = bc_check_digit_of(symbology, number);
+    if (!digit || bc_is_proven(symbology, number))
+        return false;
+    ui_error(owner, fill_in(txt::pruefziffer_passt_nicht, {std::string(1, digit)}));
+    return true;
+}
+
 bool bc_make_element(HWND owner, const BarcodeRequest& request, std::optional<int> in_place)
 {
     if (auto element = bc_build_element(request, element_at(in_place))) {
         const double magnification = request.for_cd ? bc_magnification_for_cd(*element) : request.magnification;
         return put(owner, std::move(*element), magnification, in_place);
     }
-    if (const int text = bc_row(request.symbology).complaint)
-        ui_error(owner, text);
-    else
-        MessageBeep(0);
+    if (!bc_tell_wrong_check_digit(owner, request.symbology, request.text)) {
+        if (const int text = bc_row(request.symbology).complaint)
+            ui_error(owner, text);
+        else
+            MessageBeep(0);
+    }
     return false;
 }

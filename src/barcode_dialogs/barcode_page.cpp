@@ -16,7 +16,12 @@ static constexpr std::array magnifications = {0.0, 0.8, 0.9, 1.1, 1.2, 1.4, 1.5,
 // What the user chose for the last barcode holds for the next.
 static bool last_show_text = true, last_show_start_stop = false;
 
-static size_t most_characters(const SymbologyRow& kind) { return kind.digits ? kind.digits : 25; }
+constexpr size_t longest_text = 25;
+
+static size_t most_characters(const SymbologyRow& kind)
+{
+    return kind.digits ? kind.first_digit.size() + kind.digits + 1 : longest_text;  // with the check digit
+}
 
 // ---- Filling the page
 
@@ -90,6 +95,7 @@ static BarcodeRequest first_request(const SymbologyRow& kind)
     }
     return {.symbology = kind.symbology,
             .start_stop = kind.start ? kind.start->usual : '\0',
+            .check_digit = kind.check_is_usual,
             .show_text = last_show_text,
             .show_start_stop = last_show_start_stop};
 }
@@ -101,9 +107,11 @@ static void set_up(HWND page, BarcodePage& record)
         ui_set_text(page, id_start_stop_label, txt::startzeichen);
     show_only_what_applies(page, kind);
     fill_lists(page, kind);
-    SendDlgItemMessageA(page, id_text, EM_LIMITTEXT, most_characters(kind), 0);
+    SendDlgItemMessageA(page, id_text, EM_LIMITTEXT, longest_text, 0);  // numbers may be pasted with their blanks
     SendDlgItemMessageA(page, id_addon, EM_LIMITTEXT, 5, 0);
-    show_request(page, first_request(kind));
+    const BarcodeRequest request = first_request(kind);
+    record.first_text = request.text;
+    show_request(page, request);
 }
 
 // ---- What the user does
@@ -117,9 +125,12 @@ static void set_text_and_caret(HWND page, const std::string& text)
 
 static void on_typed(HWND page, BarcodePage& record)
 {
-    const std::string text = ui_get_text(page, id_text);
-    if (text.find_first_not_of(record.kind->characters) == std::string::npos) {
+    const SymbologyRow& kind = *record.kind;
+    const std::string typed = ui_get_text(page, id_text), text = bc_without_blanks(kind.symbology, typed);
+    if (text.find_first_not_of(kind.characters) == std::string::npos && text.size() <= most_characters(kind)) {
         record.accepted_text = text;
+        if (text != typed)
+            set_text_and_caret(page, text);
         return;
     }
     MessageBeep(0);
@@ -163,13 +174,20 @@ static BarcodeRequest read_request(HWND page, const SymbologyRow& kind)
     return request;
 }
 
-static void make_barcode(HWND page, const SymbologyRow& kind)
+static void make_barcode(HWND page, const BarcodePage& record)
 {
-    const BarcodeRequest request = read_request(page, kind);
+    const SymbologyRow& kind = *record.kind;
+    BarcodeRequest request = read_request(page, kind);
     if (kind.has_extras && ui_is_checked(page, id_with_addon) && request.addon.size() != 5) {
         MessageBeep(0);
         ui_focus(page, id_addon);
         return;
+    }
+    if (request.text != record.first_text) {
+        const auto number = bc_ask_for_whole_number(page, request.symbology, request.text);
+        if (!number)
+            return ui_focus(page, id_text);
+        request.text = *number;
     }
     if (!bc_make_element(page, request, selected_barcode())) {
         ui_focus(page, id_text);
@@ -218,7 +236,7 @@ INT_PTR CALLBACK BarcodeDialogProc(HWND page, UINT message, WPARAM wparam, LPARA
         bc_end_picker(page, PickerResult::series_wanted);
         return TRUE;
     case IDOK:
-        make_barcode(page, *record.kind);
+        make_barcode(page, record);
         return TRUE;
     case IDCANCEL:
         bc_end_picker(page, PickerResult::closed);

@@ -11,6 +11,7 @@
 struct BarcodePage {
     const SymbologyRow* kind;
     std::string accepted_text = {};  // what the field held before the last key
+    std::string first_text = {};     // and when the page opened
 };
 
 // In a list of characters the space bar does what a double click does, and leaves the focus there for the next one. The

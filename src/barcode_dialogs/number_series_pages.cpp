@@ -5,6 +5,7 @@
 
 #include "barcode/check_characters.h"
 #include "barcode/series_number.h"
+#include "barcode_dialogs/barcode_maker.h"
 #include "barcode_dialogs/series_fields.h"
 #include "barcode_dialogs/series_maker.h"
 #include "barcode_dialogs/series_pages.h"
@@ -126,6 +127,8 @@ static void show_type(HWND page, int type)
         }
     const bool fixed = ser_has_fixed_digits(type), has_choice = shown.check_is_optional && !shown.is_circular;
     limit_fields(page, ser_digits_wanted(type).value_or(type == series_code25_arc ? 10 : 9));
+    if (shown.digits)  // with its check digit and blanks
+        SendDlgItemMessageA(page, id_first, EM_LIMITTEXT, 2 * shown.digits, 0);
     ui_enable(page, id_prefix, !fixed);
     ui_enable(page, id_series_suffix, !fixed);
     ui_enable(page, id_last, type != series_ean13);
@@ -138,7 +141,7 @@ static void choose_type(HWND page, int type)
     for (const int field : {id_first, id_last, id_prefix, id_series_suffix})
         ui_set_text(page, field, "");
     ui_set_checked(page, id_series_show_text, true);
-    ui_set_checked(page, id_series_check, true);
+    ui_set_checked(page, id_series_check, bc_row(*ser_symbology(type)).check_is_usual);
 }
 
 static void set_up_barcode_page(HWND page, const SeriesSheet& sheet)
@@ -166,9 +169,40 @@ static bool has_strange_characters(HWND page, int field)
     return true;
 }
 
+// It counts without its check digit, which each number gets by itself.
+static void leave_out_check_digit(HWND page)
+{
+    const Symbology symbology = *ser_symbology(chosen_type(page));
+    const std::string typed = ui_get_text(page, id_first);
+    const std::string number = bc_without_check_digit(symbology, bc_without_blanks(symbology, typed));
+    if (number != typed)
+        ui_set_text(page, id_first, number);
+}
+
+// A series that is only looked at again asks nothing.
+static bool settle_first_number(HWND page)
+{
+    leave_out_check_digit(page);
+    const Symbology symbology = *ser_symbology(chosen_type(page));
+    const ElementRecord* replaced = replaced_element(dialog_record<SeriesSheet>(page));
+    const std::string typed = ui_get_text(page, id_first);
+    if (replaced && typed == ser_find_start(g_open.document, *replaced).element.source)
+        return true;
+    const auto number = bc_tell_wrong_check_digit(page, symbology, typed)
+                            ? std::nullopt
+                            : bc_ask_for_whole_number(page, symbology, typed);
+    if (!number) {
+        ui_focus(page, id_first);
+        return false;
+    }
+    ui_set_text(page, id_first, bc_without_check_digit(symbology, *number));
+    return true;
+}
+
 static bool make_barcode(HWND page)
 {
-    if (has_strange_characters(page, id_prefix) || has_strange_characters(page, id_series_suffix))
+    if (has_strange_characters(page, id_prefix) || has_strange_characters(page, id_series_suffix) ||
+        !settle_first_number(page))
         return false;
     return make_series(page, {.type = chosen_type(page),
                               .show_text = ui_is_checked(page, id_series_show_text),
@@ -190,9 +224,11 @@ INT_PTR CALLBACK SerialBarcodePageProc(HWND page, UINT message, WPARAM wparam, L
     const int control = LOWORD(wparam), notice = HIWORD(wparam);
     if (ser_symbology(control) && notice == BN_CLICKED)
         choose_type(page, control);
-    else if (notice == EN_KILLFOCUS && control != id_prefix && control != id_series_suffix)
+    else if (notice == EN_KILLFOCUS && control != id_prefix && control != id_series_suffix) {
+        if (control == id_first)
+            leave_out_check_digit(page);
         ser_on_field_left(page, control);
-    else if (notice == EN_KILLFOCUS && !ser_is_button_clicked())  // which may choose bars that have these characters
+    } else if (notice == EN_KILLFOCUS && !ser_is_button_clicked())  // which may choose bars that have these characters
         has_strange_characters(page, control);
     return FALSE;
 }

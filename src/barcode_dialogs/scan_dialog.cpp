@@ -136,7 +136,8 @@ static bool make_texts(HWND dialog, const std::string& text)
 
 static bool make_barcode(HWND dialog, Symbology symbology, const std::string& text)
 {
-    const BarcodeRequest request = bc_request_for_code(symbology, text);
+    const BarcodeRequest request =
+        bc_request_for_code(symbology, bc_with_lost_zeros(symbology, text).value_or(text));  // scanners give them whole
     if (!bc_row(symbology).complaint && !bc_build_element(request)) {
         ui_error(dialog, txt::fehler_beim_erzeugen_des_barcode);
         return false;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "barcode/barcode_element.h"
+#include "barcode/barcode_size.h"
 #include "barcode/check_characters.h"
 #include "barcode_dialogs/barcode_maker.h"
 #include "canvas/label_change.h"

@@ -63,8 +63,6 @@ public:
         if (EqualRect(&from_, &to_))
             return true;
         ElementRecord& element = element_of(handle_);
-        if (element.is_barcode() && (width_of(to_) < width_of(from_) || height_of(to_) < height_of(from_)))
-            ui_message(g_canvas.canvas, txt::warnung_es_kann_zu_fehlern_beim);
         change_label([&](Document&) { geo_resize_element(g_open.scene(), element, from_, to_, side_); });
         return true;
     }

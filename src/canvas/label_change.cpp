@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "barcode/series.h"
+#include "canvas/narrow_barcodes.h"
 #include "canvas/view_aids.h"
 #include "canvas/work_windows.h"
 #include "geometry/element_box.h"
@@ -83,6 +84,8 @@ void LabelChange::keep(Step step)
 {
     finish(step);
     doc_show_again();
+    if (!in_step_)
+        canvas_tell_narrow_barcodes(*before_);
 }
 
 void LabelChange::keep_letter(Step step, const RECT& area)

@@ -94,12 +94,6 @@ static bool read_size(HWND dialog, const MeasureFields& fields, TypedMeasures& e
            fields.read_entered(dialog, id_height, entries.height, 1);
 }
 
-static void warn_of_narrow_barcode(const ElementRecord& before, const ElementRecord& after)
-{
-    if (before.is_barcode() && after.box_width < before.box_width)
-        ui_message(g_canvas.canvas, txt::warnung_es_kann_zu_fehlern_beim);
-}
-
 // The one that he typed in last, unless he has clicked on a button since
 static int field_to_correct(const TypedMeasures& entries)
 {
@@ -125,11 +119,8 @@ static bool change_block(const Block& block, Change change)
     for (size_t i = 0; i < changed.size(); ++i)
         if (!geo_stays_on_label(g_open.scene(), elements[block.members[i]], changed[i]))
             return false;
-    for (size_t i = 0; i < changed.size(); ++i) {
-        ElementRecord& element = elements[block.members[i]];
-        warn_of_narrow_barcode(element, changed[i]);
-        element = std::move(changed[i]);
-    }
+    for (size_t i = 0; i < changed.size(); ++i)
+        elements[block.members[i]] = std::move(changed[i]);
     return true;
 }
 

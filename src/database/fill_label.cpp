@@ -2,11 +2,14 @@
 
 #include <algorithm>
 #include <set>
+#include <span>
 #include <utility>
 
 #include "barcode/barcode_request.h"
+#include "barcode/barcode_size.h"
 #include "barcode/pdf417_element.h"
 #include "barcode/special_fields.h"
+#include "database/article_number.h"
 #include "database/broken_text.h"
 #include "database/data_source.h"
 #include "doc/document_operations.h"
@@ -124,19 +127,25 @@ static bool show_barcode(const Document& label, ElementRecord& field, Symbology 
     auto barcode = bc_build_element(bc_request_for_code(symbology, lacks_digit ? "0" + value : value), field);
     if (!barcode)
         return false;
-    bc_size_element(*barcode, geo_get_room_along(label, barcode->angle));
+    const SIZE room = geo_get_room_along(label, barcode->angle);
+    if (field.box_height > 0)
+        bc_size_element(*barcode, room);
+    else
+        bc_size_by_bar(*barcode, room, 1);  // on labels from before fields had their box
     keep_start_in_place(*barcode);
     field = std::move(*barcode);
     return true;
 }
 
-static bool show_special(const Document& label, ElementRecord& field, const std::string& value)
+static bool show_special(const Document& label, ElementRecord& field, const TableRows& table, const std::string& value)
 {
     const SpecialField* special = dbs_special_field(label.database.field_name(field.db_table));
     if (!special || value.empty())
         return false;
-    if (special->barcode)
-        return show_barcode(label, field, *special->barcode, value);
+    if (special->barcode) {
+        const auto code = dbs_article_number(*special->barcode, table, field.db_table, value);
+        return code && show_barcode(label, field, *special->barcode, *code);
+    }
     if (special->name == pdf417_field.name)
         return show_pdf417(field, value);
     show_picture(label, field, value);
@@ -180,8 +189,32 @@ static void change_surfaces(Document& label, Change change)
     label.current_part = open_part;
 }
 
-static void fill_fields(Document& label, Elements& elements, const std::vector<std::string>& values)
+void dbs_give_barcode_box(const Document& label, ElementRecord& field)
 {
+    constexpr size_t enough_records = 1000;
+    const auto barcode = dbs_barcode_of_field(label.database.field_name(field.db_table));
+    if (!barcode || field.box_height > 0)
+        return;
+    ElementRecord sized = field;
+    sized.box_height = 1;
+    SIZE largest = {};
+    const auto look_at = [&](const TableRows& table, const std::string& value) {
+        ElementRecord code = sized;
+        if (!show_special(label, code, table, value))
+            return;
+        largest = {std::max<LONG>(largest.cx, code.box_width), std::max<LONG>(largest.cy, code.box_height)};
+    };
+    if (const auto table = dbs_read_table(label.database))
+        for (const auto& record : std::span(table->records).first(std::min(table->records.size(), enough_records)))
+            look_at(*table, record.at(field.db_table));
+    if (largest.cx == 0)
+        look_at({}, std::string(std::max<size_t>(bc_row(*barcode).digits + 1, 8), '0'));
+    field.box_width = largest.cx, field.box_height = largest.cy;
+}
+
+static void fill_fields(Document& label, Elements& elements, const TableRows& table, int record)
+{
+    const std::vector<std::string>& values = table.records[record - 1];
     std::vector<std::pair<int, std::string>> texts;
     for (int i = 0; i < static_cast<int>(elements.size()); ++i) {
         ElementRecord& element = elements[i];
@@ -189,7 +222,7 @@ static void fill_fields(Document& label, Elements& elements, const std::vector<s
             continue;
         const bool is_there = element.db_table >= 0 && element.db_table < static_cast<int>(values.size());
         const std::string value = is_there ? values[element.db_table] : "";  // else the table has lost it
-        if (show_special(label, element, value))
+        if (show_special(label, element, table, value))
             continue;
         dbs_show_text(element, value);
         if (element.text != value)
@@ -207,7 +240,7 @@ bool dbs_fill_label_from_record(Document& label, const TableRows& table, int rec
     if (label.database.fields.empty())
         dbs_read_fields(label.database);
     const auto work_areas = std::exchange(label.work_areas, {});  // they only help while the label is made
-    change_surfaces(label, [&](Elements& elements) { fill_fields(label, elements, table.records[record - 1]); });
+    change_surfaces(label, [&](Elements& elements) { fill_fields(label, elements, table, record); });
     label.work_areas = work_areas;
     return true;
 }
@@ -239,7 +272,8 @@ ElementRecord dbs_fill_field(const Document& label, ElementRecord field, const s
 {
     if (dbs_is_picture_field(label.database.field_name(field.db_table)))
         ask_for_picture(value, label.database.path);
-    if (!show_special(label, field, value)) {
+    const auto table = dbs_read_table(label.database);  // whose column tells more of a number
+    if (!show_special(label, field, table ? *table : TableRows(), value)) {
         field.text = dbs_on_one_line(value);
         make_ordinary_text(field);
     }

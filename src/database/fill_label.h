@@ -18,6 +18,10 @@ void dbs_show_text(ElementRecord& field, const std::string& value);
 // printing asks for those of all records at once.
 void dbs_ask_for_pictures(Document label, const TableRows& table, int record);
 
+// A new field that becomes a barcode gets the box of the largest one in its table. Fields without it are as large as
+// older versions made them.
+void dbs_give_barcode_box(const Document& label, ElementRecord& field);
+
 // A single value as an ordinary text, picture or barcode that looks like the field. Asks for its picture.
 ElementRecord dbs_fill_field(const Document& label, ElementRecord field, const std::string& value);
 

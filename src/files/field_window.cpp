@@ -10,6 +10,7 @@
 #include "database/document_link.h"
 #include "database/drag_list.h"
 #include "database/field_layout.h"
+#include "database/fill_label.h"
 #include "doc/label_file_kinds.h"
 #include "files/document_files.h"
 #include "strings_main.h"
@@ -40,7 +41,12 @@ static DatabaseLink shown_link;
 static std::vector<std::string> shown_fields;  // of that table
 static bool opened_for_series;
 
-static ElementRecord element_of_row(int field) { return canvas_new_db_field("|" + shown_fields[field], field); }
+static ElementRecord element_of_row(int field)
+{
+    ElementRecord element = canvas_new_db_field("|" + shown_fields[field], field);
+    dbs_give_barcode_box(g_open.document, element);
+    return element;
+}
 
 // Another document may have been opened meanwhile.
 static void show_fields(HWND dialog)

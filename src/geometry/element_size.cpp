@@ -126,6 +126,8 @@ static SIZE field_size(const Scene& scene, const ElementRecord& element)
     const auto barcode = dbs_barcode_of_field(name);
     if (!barcode)
         return size;
+    if (element.box_height > 0)
+        return {px(element.box_width), px(element.box_height)};
     const auto any = bc_encode(*barcode, std::string(bc_row(*barcode).digits, '0'), {});
     return any ? SIZE{px(cut(any->width)), px(cut(any->height))} : SIZE{size.cx, px(44)};
 }

@@ -8,6 +8,13 @@
 
 constexpr double distance_mm = 5;
 
+// Printers leave out some millimetres at the edge of the paper: where the margin is narrow, little else would be left.
+static double distance_in(double margin_mm)
+{
+    constexpr double narrow_mm = 10, seen_mm = 8;
+    return margin_mm < narrow_mm ? std::max(margin_mm - seen_mm, 0.0) : distance_mm;
+}
+
 std::vector<CutMark> cut_marks(const SheetFormat& format, const SheetView& sheet)
 {
     std::vector<CutMark> marks;
@@ -36,17 +43,20 @@ std::vector<CutMark> cut_marks(const SheetFormat& format, const SheetView& sheet
                                        : CutMark{first, px(at), last, px(at)});
     };
 
-    const double below = format.top_offset + (format.rows - 1) * format.pitch_y + format.label_height + distance_mm;
-    const double behind = format.left_offset + (format.columns - 1) * format.pitch_x + format.label_width + distance_mm;
+    const double above = format.top_offset - distance_in(format.top_offset);
+    const double before = format.left_offset - distance_in(format.left_offset);
+    double below = format.top_offset + (format.rows - 1) * format.pitch_y + format.label_height;
+    double behind = format.left_offset + (format.columns - 1) * format.pitch_x + format.label_width;
+    below += distance_in(format.sheet_height - below), behind += distance_in(format.sheet_width - behind);
     for (int column = 0; column < format.columns; ++column) {
         const double left = format.left_offset + column * format.pitch_x;
         for (const double x : {left, left + format.label_width})
-            add(true, x, near_edge, format.top_offset - distance_mm), add(true, x, far_edge, below);
+            add(true, x, near_edge, above), add(true, x, far_edge, below);
     }
     for (int row = 0; row < format.rows && !sheet.back_side; ++row) {
         const double top = format.top_offset + row * format.pitch_y;
         for (const double y : {top, top + format.label_height})
-            add(false, y, near_edge, format.left_offset - distance_mm), add(false, y, far_edge, behind);
+            add(false, y, near_edge, before), add(false, y, far_edge, behind);
     }
     return marks;
 }

@@ -141,7 +141,7 @@ TEST_F(BarcodeDialogs, LongCodesAreShrunkAndWhatLeavesTheLabelIsRefused)
     }});
     bc_show_type_picker(nullptr, 1410);
     ASSERT_EQ(elements().size(), 2u);
-    EXPECT_EQ(elements()[1].box_width, 2 * bc_element_symbol(elements()[1])->width);
+    EXPECT_NEAR(units_to_mm(elements()[1].box_width), 2 * 0.33 * bc_element_symbol(elements()[1])->width, 0.2);
 
     BarcodeRequest enlarged = article;
     enlarged.magnification = 5;
@@ -196,7 +196,8 @@ TEST_F(BarcodeDialogs, ABarcodeFindsRoomNearTheTextBeingTyped)
         EXPECT_TRUE(bc_make_element(nullptr, {.symbology = Symbology::ean8, .text = "1234567"})) << orientation;
         g_canvas.caret_shown = false;
         const RECT box = geo_get_element_view_box(g_open.scene(), elements().back());
-        EXPECT_NEAR(box.right, g_open.view.shown_width_px(), 2) << orientation;
+        constexpr int white = 10;  // which readers need
+        EXPECT_NEAR(box.right, g_open.view.shown_width_px() - white, 2) << orientation;
         EXPECT_NEAR(box.top, 20, 1) << orientation;
     }
 }

@@ -36,8 +36,10 @@ TEST_F(ScanDialogTest, AScannedArticleNumberBecomesTheSameBarcode)
 {
     struct {
         int kind;
-        const char *text, *data;
+        const char *text, *data;  // data: none = refused
     } cases[] = {{501, "4006381333931\r\n", "4006381333931"},
+                 {501, "614141000036", "0614141000036"},
+                 {501, "4006381333932", nullptr},
                  {500, "40170725", "40170725"},
                  {503, "AB-12", "AB-12"},
                  {506, "1234", "1234"},
@@ -48,11 +50,13 @@ TEST_F(ScanDialogTest, AScannedArticleNumberBecomesTheSameBarcode)
             click(dialog, c.kind);
             SetDlgItemTextA(dialog, 100, c.text);
             press(dialog, IDOK);
+            if (!c.data)
+                press(dialog, IDCANCEL);
             return true;
         }});
         scan_show_scan_dialog(nullptr);
-        ASSERT_EQ(elements().size(), 1u) << c.text;
-        EXPECT_EQ(elements()[0].source, c.data);
+        ASSERT_EQ(elements().size(), c.data ? 1u : 0u) << c.text;
+        EXPECT_EQ(c.data ? elements()[0].source : "", c.data ? c.data : "");
     }
 }
 

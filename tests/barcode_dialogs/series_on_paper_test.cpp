@@ -58,7 +58,7 @@ static void work_on_series(const PaperCase& row)
     ASSERT_TRUE(ser_make_number_series(nullptr, {.type = row.type, .first = row.first, .count = count}));
     ElementRecord& series = document.elements()[0];
     ASSERT_TRUE(change_label([&](Document&) {
-        geo_set_seen_place(g_open.scene(), series, {100, 80});
+        geo_set_seen_place(g_open.scene(), series, {60, 80});
         return geo_turn_element(g_open.scene(), series, row.angle, Pivot::middle);
     }));
     const POINT way = geo_limit_way(geo_get_overhang(g_open.scene(), series), {row.edge.x * 999, row.edge.y * 999});

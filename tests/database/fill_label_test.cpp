@@ -17,15 +17,19 @@
 // A label of 85 x 54 mm with one field, whose table has this field and one record.
 class FilledField : public testing::Test {
 protected:
-    const ElementRecord& fill(const std::string& name, const std::string& value)
+    const ElementRecord& fill(const std::string& name, const std::string& value,
+                              const std::vector<std::string>& other_values = {})
     {
         label_.format.label_width = 85, label_.format.label_height = 54;
         label_.database.path = folder_ / "Waren.dbf";
         label_.database.fields = {{name}};
         label_.elements() = {design_};
-        const TableRows table = {{name}, {{value}}};
+        TableRows table = {{name}, {{value}}};
+        for (const std::string& other : other_values)
+            table.records.push_back({other});
+        const int records = static_cast<int>(table.records.size());
         EXPECT_TRUE(dbs_fill_label_from_record(label_, table, 1));
-        EXPECT_FALSE(dbs_fill_label_from_record(label_, table, 2));
+        EXPECT_FALSE(dbs_fill_label_from_record(label_, table, records + 1));
         return label_.elements()[0];
     }
     static ElementRecord field()
@@ -57,8 +61,8 @@ TEST_F(FilledField, BecomesTheBarcodeThatItsNameTells)
     const struct {
         const char *name, *value, *symbology, *data;  // no symbology: stays a text
     } cases[] = {
-        {"EAN13", "123456789012", "EAN 13", "1234567890128"},
-        {"EAN13_2", "123456789012", "EAN 13", "1234567890128"},
+        {"EAN13", "400638133393", "EAN 13", "4006381333931"},
+        {"EAN13_2", "4 006381 333931", "EAN 13", "4006381333931"},
         {"EAN13", "12345678901", nullptr, "12345678901"},
         {"EAN13", "1234567890123", nullptr, "1234567890123"},
         {"EAN13", "4006381333931", "EAN 13", "4006381333931"},
@@ -70,12 +74,35 @@ TEST_F(FilledField, BecomesTheBarcodeThatItsNameTells)
         {"CODABAR", "A37859B", "CODABAR", "A37859B"},
         {"CODABAR", "", nullptr, ""},
         {"ean13", "123456789012", nullptr, "123456789012"},
+        {"CODE128", "12345678", "CODE 128", "\x89,BXnO"},  // digits in pairs
     };
     for (const auto& [name, value, symbology, data] : cases) {
         const ElementRecord& filled = fill(name, value);
         EXPECT_EQ(filled.kind, symbology ? ElementKind::barcode : ElementKind::db_field) << name << " " << value;
         EXPECT_EQ(filled.text, symbology ? symbology : data) << name << " " << value;
         EXPECT_EQ(filled.source, symbology ? data : "") << name << " " << value;
+    }
+}
+
+TEST_F(FilledField, TheColumnTellsWhetherANumberHasItsCheckDigit)
+{
+    const struct {
+        const char* value;
+        std::vector<std::string> others;
+        const char* data;  // none: named before printing
+    } cases[] = {
+        {"614141000036", {"", "4006381333931"}, "0614141000036"},
+        {"12345678905", {"4006381333931"}, "0012345678905"},
+        {"614141000037", {"4006381333931"}, nullptr},
+        {"614141000036", {"400638133393", "978316148410"}, "6141410000366"},
+        {"614141000036", {"036000291452", "123456789012"}, "0614141000036"},
+        {"614141000036", {}, nullptr},
+        {"614141000036", {"400638133393"}, nullptr},
+    };
+    for (const auto& [value, others, data] : cases) {
+        const ElementRecord& filled = fill("EAN13", value, others);
+        EXPECT_EQ(filled.source, data ? data : "") << value << " beside " << testing::PrintToString(others);
+        EXPECT_EQ(filled.kind, data ? ElementKind::barcode : ElementKind::db_field);
     }
 }
 
@@ -141,7 +168,7 @@ TEST_F(FilledField, KeepsTheCornerWhereItsTextWouldStart)
 // So it can be seen, selected and aligned while the label is designed.
 TEST_F(FilledField, ArticleNumbersHaveTheirRoomInTheDesign)
 {
-    for (const auto& [name, value] : {std::pair("EAN13", "123456789012"), std::pair("EAN8", "1234567")}) {
+    for (const auto& [name, value] : {std::pair("EAN13", "400638133393"), std::pair("EAN8", "1234567")}) {
         const ElementRecord filled = fill(name, value);
         const View view = geo_unit_view(label_);
         const SIZE shown = geo_get_element_size({label_, view}, filled),

@@ -79,6 +79,9 @@ TEST(CutMarks, StayAwayFromTheLabelsAndReachTheEdge)
     const std::vector<CutMark> expected = {{10, 0, 10, 15}, {10, 75, 10, 297},  {100, 0, 100, 15}, {100, 75, 100, 297},
                                            {0, 20, 5, 20},  {105, 20, 210, 20}, {0, 70, 5, 70},    {105, 70, 210, 70}};
     EXPECT_EQ(cut_marks(format, {}), expected);
+    SheetFormat narrow = format;
+    narrow.left_offset = 6;
+    EXPECT_EQ(cut_marks(narrow, {})[4], (CutMark{0, 20, 6, 20})) << "where the printer reaches";
     const std::vector<CutMark> behind = {
         {200, 0, 200, 15}, {200, 75, 200, 297}, {110, 0, 110, 15}, {110, 75, 110, 297}};
     EXPECT_EQ(cut_marks(format, {.back_side = true}), behind);

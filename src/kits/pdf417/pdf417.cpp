@@ -6,7 +6,7 @@
 
 #include "kits/pdf417/pdf417_data.h"
 
-constexpr int module_px = 3, row_px = 9;
+constexpr int row_px = 3 * pdf417_module_px;
 constexpr int most_codewords = 928, most_rows = 90, least_rows = 3, most_columns = 30;
 constexpr uint16_t padding = 900;
 
@@ -23,7 +23,7 @@ struct Layout {
 };
 }  // namespace
 
-static int width_px(int columns) { return (17 * columns + 69) * module_px; }
+static int width_px(int columns) { return (17 * columns + 69) * pdf417_module_px; }
 
 // Rows and columns for a number of codewords; nothing when they do not fit.
 static std::optional<Layout> lay_out(int codewords, int level, const Pdf417Shape& shape)
@@ -68,7 +68,7 @@ public:
     void add(std::string_view widths)
     {
         for (const char width : widths) {
-            for (const int end = x_ + (width - '0') * module_px; x_ < end; ++x_)
+            for (const int end = x_ + (width - '0') * pdf417_module_px; x_ < end; ++x_)
                 for (int y = row_ * row_px; y < (row_ + 1) * row_px; ++y)
                     draft_.set(x_, y, black_ ? 0 : 1);
             black_ = !black_;

@@ -13,6 +13,8 @@ struct Pdf417Shape {
 
 constexpr size_t longest_pdf417_data = 4000;  // bytes; no symbol holds more
 
-// A black and white picture with modules of 3 by 9 pixels, to be printed at 300 dpi. Nothing when the data is empty or
+constexpr int pdf417_module_px = 3;
+
+// A black and white picture with rows three modules high, to be printed at 300 dpi. Nothing when the data is empty or
 // more than the shape can hold, at most about 1100 bytes or 1850 letters.
 Dib pdf417_encode(std::string_view data, const Pdf417Shape& shape = {});

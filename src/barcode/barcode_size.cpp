@@ -1,0 +1,106 @@
+#include "barcode/barcode_size.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "barcode/barcode_element.h"
+#include "kits/pdf417/pdf417.h"
+#include "support/measure.h"
+
+struct WhiteModules {  // that the label gives beside the symbol, which has some of its own
+    double before = 0, behind = 0;
+};
+
+static WhiteModules white_at_edges(const BarSymbol& symbol)
+{
+    if (!symbol.rings.empty())
+        return {};
+    const auto [first, last] = bc_span_of_bars(symbol);
+    return {std::max(white_modules - first, 0.0), std::max(white_modules - (symbol.width - last), 0.0)};
+}
+
+static double natural_bar(const ElementRecord& element)
+{
+    const auto symbology = bc_element_symbology(element);
+    return symbology ? mm_to_units(bc_row(*symbology).bar_mm) : 1;
+}
+
+static bool size(ElementRecord& element, SIZE room, double bar_units, double row_units, bool may_shrink)
+{
+    constexpr int edge = 3;
+    const auto symbol = bc_element_symbol(element);
+    if (!symbol)
+        return false;
+    const auto [before, behind] = white_at_edges(*symbol);
+    const double share = symbol->width / (symbol->width + before + behind);  // of the room, the rest stays white
+    const SIZE largest = {std::max(rounded(std::min(room.cx * share, double(room.cx - edge))), 1),
+                          std::max<LONG>(room.cy - edge, 1)};
+    SIZE size = {rounded(symbol->width * bar_units), rounded(symbol->height * row_units)};
+    if (!may_shrink && (size.cx > largest.cx || size.cy > largest.cy))
+        return false;
+    size = {std::min(size.cx, largest.cx), std::min(size.cy, largest.cy)};
+    if (!symbol->rings.empty())  // they stay round
+        size.cx = size.cy = std::min(size.cx, size.cy);
+    element.box_width = size.cx, element.box_height = size.cy;
+    element.size_kept = 1;
+    return true;
+}
+
+bool bc_size_element(ElementRecord& element, SIZE room, double magnification)
+{
+    const double factor = magnification > 0 ? magnification : 1;
+    return size(element, room, natural_bar(element) * factor, factor, magnification <= 0);
+}
+
+void bc_size_by_bar(ElementRecord& element, SIZE room, double bar_units) { size(element, room, bar_units, 1, true); }
+
+double bc_magnification_for_cd(const ElementRecord& circular)
+{
+    const auto symbol = bc_element_symbol(circular);
+    const double cd_size = circular.source.size() > 4 ? 142 : 170;
+    return symbol ? cd_size / symbol->width : 0;
+}
+
+WhiteEdges bc_white_edges(const ElementRecord& element)
+{
+    const auto symbol = bc_element_symbol(element);
+    if (!symbol)
+        return {};
+    const auto [before, behind] = white_at_edges(*symbol);
+    const auto units = [&](double modules) { return cut(std::ceil(modules * element.box_width / symbol->width)); };
+    const WhiteEdges white = {units(before), units(behind)};
+    return element.has_style(style_mirrored) ? WhiteEdges{white.behind, white.before} : white;
+}
+
+// ---- For readers
+
+static std::optional<double> narrowest_bar_units(const ElementRecord& element)
+{
+    if (element.kind == ElementKind::pdf417 && element.bitmap) {
+        const double dots = element.runs_upright() ? element.box_height : element.box_width;
+        return pdf417_module_px * dots / element.bitmap.width() / dots_per_unit;
+    }
+    const auto symbol = bc_element_symbol(element);
+    constexpr double rounding = 0.5;  // sizes are whole units
+    return symbol ? std::optional((element.box_width + rounding) / symbol->width) : std::nullopt;
+}
+
+bool bc_has_narrow_bars(const ElementRecord& element)
+{
+    const auto bar = narrowest_bar_units(element);
+    const auto symbology = bc_element_symbology(element);
+    return bar && units_to_mm(*bar) < (symbology ? bc_row(*symbology).narrowest_mm : least_bar_mm);
+}
+
+void bc_use_whole_dots(LONG& begin, LONG& end, double modules, LONG label)
+{
+    const LONG length = end - begin;
+    double dots = std::round(length / modules);
+    if (dots * modules > std::max(length, label))
+        dots = std::floor(length / modules);
+    if (dots < 1)
+        return;
+    const LONG whole = std::lround(dots * modules), last = std::max(label, end) - whole;
+    begin = std::clamp(begin + (length - whole) / 2, std::min({begin, last, 0L}), last);
+    end = begin + whole;
+}

@@ -1,0 +1,24 @@
+#include "canvas/narrow_barcodes.h"
+
+#include <algorithm>
+
+#include "barcode/barcode_element.h"
+#include "barcode/barcode_size.h"
+#include "canvas/canvas_state.h"
+#include "doc/open_document.h"
+#include "strings_main.h"
+#include "support/message.h"
+
+void canvas_tell_narrow_barcodes(const Document& before)
+{
+    const Elements &old = before.elements(), &elements = g_open.document.elements();
+    const auto was_told = [&](const ElementRecord& barcode) {
+        return std::ranges::any_of(old, [&](const ElementRecord& other) {
+            return other.kind == barcode.kind && other.box_width <= barcode.box_width && bc_has_narrow_bars(other);
+        });
+    };
+    const auto narrow = std::ranges::find_if(
+        elements, [&](const ElementRecord& element) { return bc_has_narrow_bars(element) && !was_told(element); });
+    if (narrow != elements.end())
+        ui_message(g_canvas.canvas, fill_in(txt::barcode_ist_zu_schmal, {bc_readable_text(*narrow)}));
+}

@@ -1,0 +1,47 @@
+#include "database/article_number.h"
+
+#include <algorithm>
+#include <span>
+
+#include "barcode/barcode_request.h"
+
+enum class CheckDigits { there, missing, unknown };
+
+constexpr size_t most_lost_zeros = 2;
+
+static CheckDigits check_digits_of(Symbology symbology, const TableRows& table, int column)
+{
+    constexpr size_t enough_records = 1000;
+    constexpr int enough_right = 3;  // a digit is right by chance in one of ten numbers
+    int right = 0, wrong = 0;
+    for (const auto& record : std::span(table.records).first(std::min(table.records.size(), enough_records))) {
+        const std::string number = bc_without_blanks(symbology, record.at(column));
+        if (bc_is_proven(symbology, number))
+            return CheckDigits::there;
+        if (bc_with_lost_zeros(symbology, number, most_lost_zeros))
+            ++right;
+        else if (number.size() == bc_row(symbology).digits)
+            ++wrong;
+    }
+    if (right >= enough_right && right > 4 * wrong)
+        return CheckDigits::there;
+    return wrong > right ? CheckDigits::missing : CheckDigits::unknown;
+}
+
+std::optional<std::string> dbs_article_number(Symbology symbology, const TableRows& table, int column,
+                                              const std::string& text)
+{
+    const size_t digits = bc_row(symbology).digits;
+    const std::string number = bc_without_blanks(symbology, text);
+    if (digits == 0 || number.size() > digits)
+        return number;
+    switch (check_digits_of(symbology, table, column)) {
+    case CheckDigits::there:
+        return bc_with_lost_zeros(symbology, number, most_lost_zeros);
+    case CheckDigits::missing:
+        return number;
+    case CheckDigits::unknown:
+        break;
+    }
+    return std::nullopt;
+}
