@@ -16,16 +16,6 @@ static int record_at(const DbaseTable& table, const DatabaseLink& link, int posi
     return order.empty() ? 0 : order[std::clamp<int>(position, 1, static_cast<int>(order.size())) - 1];
 }
 
-static std::string value_of(const DbaseTable& table, int record, int field)
-{
-    const std::string text = dbase_text(table, record, field);
-    const bool is_truth =
-        field >= 0 && field < static_cast<int>(table.fields.size()) && table.fields[field].type == 'L';
-    if (!is_truth)
-        return text;
-    return !text.empty() && std::string("TtYyJj").find(text[0]) != std::string::npos ? "T" : "F";
-}
-
 static void fill_box(const Document& document, ElementRecord& box, const std::string& value)
 {
     box.text = value;
@@ -52,7 +42,7 @@ static bool dbs_show_record_by_index(int position)
     dbs_find_fields(document);
     const int record = record_at(*table, document.database, position);
     for (ElementRecord& element : document.elements()) {
-        const std::string value = value_of(*table, record, element.db_table);
+        const std::string value = dbase_text(*table, record, element.db_table);
         if (element.kind == ElementKind::db_edit_box) {
             element.db_value = position;
             fill_box(document, element, value);

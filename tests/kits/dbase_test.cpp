@@ -34,8 +34,9 @@ TEST(DbaseTable, ReadsTypesMemosAndDosUmlauts)
     const auto table = read_dbase_table(sample("kunden.dbf"));
     ASSERT_TRUE(table);
     EXPECT_EQ(table->record_count(), 2);  // the one between them is marked as deleted
-    EXPECT_EQ(record(*table, 1), (Texts{"Müller", "12,50", "29.02.2024", "T", "Stammkunde\r\nseit Jahren, großzügig"}));
-    EXPECT_EQ(record(*table, 2), (Texts{"Österreicher", "-3,00", "", "F", std::string(600, 'x')}));
+    EXPECT_EQ(record(*table, 1),
+              (Texts{"Müller", "12,50", "29.02.2024", "Ja", "Stammkunde\r\nseit Jahren, großzügig"}));
+    EXPECT_EQ(record(*table, 2), (Texts{"Österreicher", "-3,00", "", "Nein", std::string(600, 'x')}));
     EXPECT_EQ(record(*table, 3), Texts(5));
 }
 
@@ -126,8 +127,9 @@ TEST(DbaseTable, StoresWhatTheFieldCanHoldAndRefusesTheRest)
         {2, "29.2.2025", false, "01.02.2025"},
         {2, "1.3.25", false, "01.02.2025"},
         {2, "", true, ""},
-        {3, "N", true, "N"},
-        {3, "ja", false, "N"},
+        {3, "N", true, "Nein"},
+        {3, "ja", true, "Ja"},
+        {3, "jawohl", false, "Ja"},
         {4, "anders", false, "Stammkunde\r\nseit Jahren, großzügig"},
     };
     for (const auto& c : cases) {

@@ -144,6 +144,11 @@ TEST(ForeignTables, AreReadByTheDriversOfWindows)
     ASSERT_TRUE(CopyFileA(path.c_str(), (folder / "Nummern.sqlite").c_str(), FALSE));
     EXPECT_EQ(Tablora_gettabelle(folder / "Nummern.sqlite"), tables) << "all of them, also one with the file's name";
     EXPECT_EQ(odbc_missing_driver("Preise.db"), "Microsoft Paradox Driver");
+    const auto articles = Tablora_GetDB(sample("artikel.sqlite"), "Artikel", true);
+    ASSERT_TRUE(articles);
+    EXPECT_EQ(articles->fields, (Texts{"Name", "Preis", "Menge", "Aktiv", "Neu", "Nr"}));
+    EXPECT_EQ(articles->records,
+              (std::vector<Texts>{{"Käse", "1234,5", "10", "Ja", "Nein", "7"}, {"leer", "", "", "", "", ""}}));
 }
 
 // Labels from strangers name them. Drivers take what stands behind a ";" for a setting.

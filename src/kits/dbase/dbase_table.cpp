@@ -208,6 +208,13 @@ static std::optional<std::string> text_bytes(const DbaseTable& table, int record
     return text;
 }
 
+static std::string truth_text(const std::string& letter)
+{
+    if (letter.empty() || letter == "?")  // neither yes nor no
+        return "";
+    return strchr("TtYyJj", letter[0]) ? "Ja" : "Nein";
+}
+
 std::string dbase_text(const DbaseTable& table, int record, int field)
 {
     if (!holds(table, record, field))
@@ -219,8 +226,7 @@ std::string dbase_text(const DbaseTable& table, int record, int field)
     if (const auto text = binary_text(table, description, place))
         return *text;
     if (const auto text = text_bytes(table, record, description))
-        return description.type == 'L' && *text == "?" ? ""
-                                                       : dbase_decoded(*text, table.code_page);  // neither yes nor no
+        return description.type == 'L' ? truth_text(*text) : dbase_decoded(*text, table.code_page);
     ByteReader in(table.data);
     in.seek(place);
     const std::string text = trimmed(in.fixed_text(description.length));
@@ -410,7 +416,9 @@ static std::optional<std::string> bytes_for(const DbaseTable& table, const Dbase
         bytes = date_for(text);
         break;
     case 'L':
-        if (text.size() <= 1 && strchr("TtFfYyNnJj?", text[0]))
+        if (equal_ignoring_case(text, "ja") || equal_ignoring_case(text, "nein"))
+            bytes = truth_text(text) == "Ja" ? "T" : "F";
+        else if (text.size() <= 1 && strchr("TtFfYyNnJj?", text[0]))
             bytes = text;
         break;
     }

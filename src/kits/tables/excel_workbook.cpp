@@ -10,6 +10,7 @@
 #include "kits/tables/cell_format.h"
 #include "kits/tables/cell_formula.h"
 #include "kits/tables/compound_file.h"
+#include "kits/tables/excel_protection.h"
 #include "support/bytes.h"
 #include "support/files.h"
 #include "support/foreign_text.h"
@@ -60,7 +61,10 @@ static std::optional<Bytes> workbook_stream(const std::string& path)
     if (!file)
         return std::nullopt;
     auto stream = compound_stream(*file, "Workbook");
-    return stream ? std::move(stream) : compound_stream(*file, "Book");  // before Excel 97
+    if (!stream)
+        return compound_stream(*file, "Book");  // before Excel 97
+    lift_usual_protection(*stream);
+    return stream;
 }
 
 // Goes through the records from a place on to the end of the part that begins there; parts in it are left out. What is

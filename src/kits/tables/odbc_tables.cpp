@@ -168,9 +168,8 @@ struct Statement {
 };
 
 struct Column {
-    std::string name;
-    bool is_time = false;
-    std::vector<wchar_t> texts;  // of a block of records
+    std::string (*shown)(const std::string& value) = nullptr;  // for those that drivers write in their own way
+    std::vector<wchar_t> texts;                                // of a block of records
     std::vector<SQLLEN> sizes;
 };
 
@@ -183,6 +182,48 @@ static std::string german_time(const std::string& text)
     if (time == " 00:00:00")
         time.clear();
     return text.substr(8, 2) + "." + text.substr(5, 2) + "." + text.substr(0, 4) + time;
+}
+
+// "1234.5" as the cells of dBase and Excel show it. Sums of money come with four places.
+static std::string german_number(const std::string& text)
+{
+    const size_t point = text.find('.');
+    if (point == std::string::npos || text.find_first_not_of("-0123456789.") != std::string::npos)
+        return text;
+    std::string number = text;
+    number[point] = ',';
+    constexpr size_t cents = 2, places_of_money = 4;
+    if (number.size() == point + 1 + places_of_money)
+        while (number.back() == '0' && number.size() > point + 1 + cents)
+            number.pop_back();
+    return number.ends_with(",0") ? number.substr(0, point) : number;
+}
+
+static std::string german_truth(const std::string& text)
+{
+    if (text.empty())
+        return "";
+    return text == "0" ? "Nein" : "Ja";
+}
+
+static std::string (*shown_as(SQLSMALLINT type))(const std::string&)
+{
+    switch (type) {
+    case SQL_TYPE_DATE:
+    case SQL_TYPE_TIMESTAMP:
+    case SQL_DATETIME:
+    case SQL_TIMESTAMP:
+        return german_time;
+    case SQL_NUMERIC:
+    case SQL_DECIMAL:
+    case SQL_FLOAT:
+    case SQL_REAL:
+    case SQL_DOUBLE:
+        return german_number;
+    case SQL_BIT:
+        return german_truth;
+    }
+    return nullptr;
 }
 
 static TableRows read_all(SQLHANDLE statement)
@@ -205,8 +246,7 @@ static TableRows read_all(SQLHANDLE statement)
         SQLULEN size = 0;
         SQLDescribeColW(statement, i + 1, reinterpret_cast<SQLWCHAR*>(name), std::size(name), &length, &type, &size,
                         &decimals, &nullable);
-        column.is_time =
-            type == SQL_TYPE_DATE || type == SQL_TYPE_TIMESTAMP || type == SQL_DATETIME || type == SQL_TIMESTAMP;
+        column.shown = shown_as(type);
         column.texts.resize(rows * longest_text);
         column.sizes.assign(rows, SQL_NULL_DATA);
         SQLBindCol(statement, i + 1, SQL_C_WCHAR, column.texts.data(), longest_text * sizeof(wchar_t),
@@ -219,7 +259,7 @@ static TableRows read_all(SQLHANDLE statement)
             for (const Column& column : columns) {
                 const wchar_t* text = column.texts.data() + row * longest_text;
                 const std::string value = column.sizes[row] == SQL_NULL_DATA ? "" : take_text(text);
-                texts.push_back(column.is_time ? german_time(value) : value);
+                texts.push_back(column.shown ? column.shown(value) : value);
                 memory.take(texts.back());
             }
         }
