@@ -86,5 +86,10 @@ const std::string& doc_content(const ElementRecord& element)
 std::string doc_summary(const ElementRecord& element)
 {
     const KindRow row = doc_kind_row(element.kind);
-    return row.content && !(row.traits & trait_long_content) ? doc_content(element) : ui_string(row.name);
+    if (!row.content || row.traits & trait_long_content)
+        return ui_string(row.name);
+    constexpr size_t most_letters = 40;
+    const std::string& content = doc_content(element);
+    const bool is_path = row.traits & (trait_picture | trait_cut_picture);  // which differ at their ends
+    return is_path || content.size() <= most_letters ? content : trimmed(content.substr(0, most_letters)) + " ...";
 }

@@ -15,7 +15,7 @@ TEST(ElementKinds, ListsTellElementsApart)
                  {ElementKind::db_edit_box, "Quelle"},
                  {ElementKind::shape, "Linie/Kreis/Rechteck"},
                  {ElementKind::pdf417, "PDF 417"},  // several lines, as text boxes have
-                 {ElementKind::text_box, "TextBox"},
+                 {ElementKind::text_box, "Textbox"},
                  {ElementKind::memo, ""}};
     for (const auto& row : cases) {
         ElementRecord element;
@@ -23,6 +23,13 @@ TEST(ElementKinds, ListsTellElementsApart)
         element.text = "Text", element.source = "Quelle", element.memo = "Notiz";
         EXPECT_EQ(doc_summary(element), row.summary);
     }
+    ElementRecord element;
+    element.kind = ElementKind::text;
+    element.text = "Wir liefern frei Haus in der ganzen Stadt und weit darüber hinaus";
+    EXPECT_EQ(doc_summary(element), "Wir liefern frei Haus in der ganzen Stad ...");
+    element.kind = ElementKind::picture;
+    element.source = "C:\\Eigene Dateien\\Etiketten\\Bilder\\Sommer\\Erdbeere.bmp";
+    EXPECT_EQ(doc_summary(element), element.source) << "its name stands at the end";
 }
 
 TEST(ElementKinds, FilesHoldNoOthers)

@@ -2,8 +2,10 @@
 
 #include "program.h"
 #include "support/clock.h"
+#include "support/foreign_text.h"
 #include "support/shared_file.h"
 #include "ui.h"
+#include "ui/controls/ui.h"
 #include "ui/long_work.h"
 #include "ui/turn_waiting.h"
 
@@ -21,6 +23,27 @@ TEST(Questions, EachButtonGivesItsAnswer)
     UiScript user({press_button(101), press_button(IDCANCEL)});
     EXPECT_TRUE(ui_ask_yes_no(nullptr, "Ein langer Text braucht mehrere Zeilen.\nUnd noch eine.\nUnd noch eine.", "?"));
     EXPECT_FALSE(ui_ask_yes_no(nullptr, "Wirklich?", "?"));
+}
+
+// The program seemed dead: its buttons lay below the screen.
+TEST(Questions, KeepTheirButtonsOnTheScreenWhateverTheyQuote)
+{
+    const TestFolder folder;
+    std::string quoted;
+    for (int line = 0; line < 300; ++line)
+        quoted += "Ein Text, den jemand auf das Etikett geschrieben hat\n";
+    std::string shown;
+    const auto answer = [&](HWND dialog) {
+        RECT button, screen;
+        GetWindowRect(GetDlgItem(dialog, 101), &button);
+        SystemParametersInfoA(SPI_GETWORKAREA, 0, &screen, 0);
+        EXPECT_LE(button.bottom, screen.bottom);
+        shown = ui_get_window_text(GetDlgItem(dialog, id_text));
+        return press(dialog, 101), true;
+    };
+    UiScript user({answer});
+    EXPECT_TRUE(ui_ask_yes_no(nullptr, quoted + "Trotzdem drucken?", "Drucken"));
+    EXPECT_TRUE(shown.starts_with("Ein Text") && shown.ends_with("Trotzdem drucken?")) << shown;
 }
 
 TEST(Questions, ANoticeClosesItself)
