@@ -192,6 +192,7 @@ static void create_from_page(HWND page)
         return;
     const int name_field = GetDlgItem(dialog, cmb13) ? cmb13 : edt1;
     ui_set_file_dialog_text(dialog, name_field, *path);
+    ui_focus(dialog, name_field);  // so that Enter opens the new table
 }
 
 static UINT_PTR CALLBACK DatabaseOpenHookProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)

@@ -7,6 +7,7 @@
 #include "database/document_link.h"
 #include "database/open_database.h"
 #include "doc/label_file.h"
+#include "doc/spine_lines.h"
 #include "format_dialogs/format_selection_dialog.h"
 #include "formats/format_lookup.h"
 #include "kits/table/table.h"
@@ -32,7 +33,7 @@ static std::string background_text(const LabelBackground& background)
 
 static bool has_view_aids(const Document& document)
 {
-    return g_canvas.grid.shown || g_canvas.dots.shown || g_canvas.card_centre || document.guide_variant > 0 ||
+    return g_canvas.grid.shown || g_canvas.dots.shown || g_canvas.card_centre || !doc_spine_lines(document).empty() ||
            document.division.tabs > 0 || !document.help_lines.empty();
 }
 

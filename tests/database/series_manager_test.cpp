@@ -17,7 +17,7 @@ TEST_F(OpenLabel, TheSeriesManagerShowsWhatIsChosenAndWantsATable)
 {
     g_open.document.format.name = "Anschriften";
     g_open.document.background.kind = LabelBackground::colour;
-    g_canvas.card_centre = true;
+    g_open.document.format.code = "bP", g_open.document.guide_variant = 4;  // the lines of a binder's spine
     UiScript script({[](HWND wizard) {
                          EXPECT_EQ(chosen(wizard, 1), "Anschriften");
                          return press_button(wizard, PSBTN_NEXT);
