@@ -97,7 +97,7 @@ void view_draw_sheet_overview(HDC dc, POINT origin)
     const SheetFormat& format = document.format;
     const SheetView view = overview(origin);
     const COLORREF highlight = fmt_product(format.code).paper == red ? blue : chosen_label_color;
-    const bool with_contents = g_open.sheet_view && g_canvas.sheet_preview && !is_design_for_records();
+    const bool with_contents = g_open.sheet_view && g_canvas.sheet_preview;
     const Document contents = with_contents ? geo_settled_sheet(document) : Document();
     draw_sheet_paper(dc, format, view);
     draw_top_edge(dc, view, highlight);

@@ -215,6 +215,19 @@ TEST_F(Sheet, ClickOnItsMapShowsThatLabel)
     EXPECT_EQ(map.at(15 + 105, 20 + 50), chosen_label_color);  // is edited
 }
 
+TEST_F(Sheet, ItsMapShowsWhatLiesOnALabelWithFieldsToo)
+{
+    g_canvas.sheet_preview = true;
+    surface.add(block(20, 20));
+    surface.add(element_at(ElementKind::db_field, 20, 60));
+    const WindowPicture map(g_canvas.sheet_panel);
+    int inked = 0;
+    for (int x = 8; x < 90; ++x)
+        for (int y = 3; y < 55; ++y)
+            inked += map.at(15 + 5 + x, 20 + 20 + y) != RGB(255, 255, 255);
+    EXPECT_GT(inked, 0);
+}
+
 TEST_F(Sheet, RecordsFillADiscWithItsStripsSoBothCanBeChosen)
 {
     Document& document = g_open.document;
