@@ -1,5 +1,7 @@
 #include "picture_dialogs/line_sheet.h"
 
+#include <algorithm>
+
 #include "canvas/label_change.h"
 #include "canvas/mouse.h"
 #include "picture_dialogs/line_sheet_pages.h"
