@@ -13,8 +13,8 @@
 inline std::vector<std::string> read_pictures(const std::string& folder, int pictures, const std::string& reader)
 {
     const std::string all = "seq " + std::to_string(pictures);
-    run_on_host("cd " + folder + "; " + all + " | xargs -P 4 -I@ sh -c '" + reader +
-                " @.png > @.txt 2> /dev/null'; for i in $(" + all +
+    run_on_host("cd " + folder + "; " + all + " | xargs -P 4 -I{} sh -c '" + reader +
+                " {}.png > {}.txt 2> /dev/null'; for i in $(" + all +
                 "); do tr -d '\\n' < $i.txt; echo; done > read.txt");
     std::ifstream lines("Z:" + folder + "/read.txt");
     std::vector<std::string> result(pictures);

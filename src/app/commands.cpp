@@ -13,6 +13,7 @@
 #include "geometry/selection.h"
 #include "strings_main.h"
 #include "ui/command_bars.h"
+#include "ui/command_numbers.h"
 #include "ui/help.h"
 #include "ui/main_window.h"
 
@@ -93,6 +94,8 @@ void app_run_command(int number)
     if (!command || g_canvas.commands_refused || show_help_instead(command->page ? *command : *acting))
         return;
     help_request = {};  // or a command that has no such help would leave it to the next one
+    if (number == command_undo && canvas_take_press_back())
+        return;
     canvas_drop_gesture();
     const auto typing = acting->traits & ends_typing ? std::nullopt : canvas_present_typing();
     if (acting->run && app_has_selected(acting->needed)) {

@@ -13,6 +13,7 @@
 #include "canvas/label_choice_dialog.h"
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
+#include "canvas/text_input.h"
 #include "database/fill_label.h"
 #include "doc/undo.h"
 #include "format_dialogs/format_selection_dialog.h"
@@ -22,16 +23,16 @@
 #include "ui/main_window.h"
 #include "ui/questions.h"
 
-static void undo(int)
+static void take_step(void (*step)())
 {
+    const auto typing = canvas_present_typing();
     g_document_events.leave_tool_mode();
-    undo_step_back();
+    step();
+    if (typing)
+        canvas_type_after_step(*typing);
 }
-static void redo(int)
-{
-    g_document_events.leave_tool_mode();
-    undo_step_forward();
-}
+static void undo(int) { take_step(undo_step_back); }
+static void redo(int) { take_step(undo_step_forward); }
 
 static void delete_selection(int)
 {

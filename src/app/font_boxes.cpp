@@ -9,25 +9,15 @@
 
 #include "app/command_steps.h"
 #include "canvas/canvas_state.h"
-#include "canvas/label_change.h"
 #include "canvas/new_element.h"
-#include "canvas/view_aids.h"
-#include "support/gdi.h"
-#include "support/measure.h"
+#include "support/text.h"
 #include "text/new_text.h"
 #include "text/text_metrics.h"
-#include "text_dialogs/circle_dialog.h"
+#include "text_dialogs/text_changes.h"
 #include "ui/dialog_parts.h"
 
 static HWND font_box, size_box;
 static constexpr int smallest_points = 6, largest_points = 400;
-
-int tb_points_to_font_height(int points) { return -cut(rounded(points * 96 / 72.0) * dots_per_unit); }
-
-static void set_face(ElementRecord& element, const std::string& face)
-{
-    element.set_face(face, text_find_font(face).value_or(ANSI_CHARSET));
-}
 
 // What is being typed has the font of new texts.
 static ElementRecord* typed_text()
@@ -36,23 +26,12 @@ static ElementRecord* typed_text()
     return index ? &g_open.document.elements()[*index] : nullptr;
 }
 
-enum class WithoutRoom { change, keep };
-
-template <class Change>
-static void change_texts(Change change, WithoutRoom without_room = WithoutRoom::change)  // selected, else being typed
+static void change_texts(const TextChange& change)  // selected, else being typed, else new ones
 {
-    LabelChange label;
-    std::vector<ElementRecord*> elements = app_selected_elements();
-    if (ElementRecord* typed = typed_text(); typed && elements.empty())
-        elements.push_back(typed);
-    for (ElementRecord* element : elements)
-        if (element->is_text()) {
-            const ElementRecord before = *element;
-            change(*element);
-            if (!view_settle_text(g_open.scene(), before, *element) && without_room == WithoutRoom::keep)
-                *element = before;
-        }
-    label.keep();
+    text_change_targets(g_canvas.canvas, [&](ElementRecord& element) {
+        if (element.is_text())
+            change(element);
+    });
 }
 
 void tb_switch_bold()
@@ -61,27 +40,22 @@ void tb_switch_bold()
         MessageBeep(0);
         return;
     }
-    change_texts([](ElementRecord& element) { element.set_font_weight(element.font_weight() == FW_BOLD ? FW_NORMAL : FW_BOLD); });
-    if (const ElementRecord* typed = typed_text())
-        text_take_font_of(*typed);
+    change_texts(
+        [](ElementRecord& text) { text.set_font_weight(text.font_weight() == FW_BOLD ? FW_NORMAL : FW_BOLD); });
 }
 
 static void choose_face(const std::string& face)
 {
+    const BYTE charset = text_find_font(face).value_or(ANSI_CHARSET);
     lstrcpynA(g_text_font.lfFaceName, face.c_str(), sizeof g_text_font.lfFaceName);
-    g_text_font.lfCharSet = text_find_font(face).value_or(ANSI_CHARSET);
-    change_texts([&](ElementRecord& element) { set_face(element, face); });
+    g_text_font.lfCharSet = charset;
+    change_texts([&](ElementRecord& text) { text.set_face(face, charset); });
 }
 
-static void choose_size(int points)
+static void choose_size(const std::string& size)
 {
-    const auto set_size = [=](ElementRecord& text) {
-        text.set_letter_height(tb_points_to_font_height(points));
-    };
-    if (!g_open.selection.empty())
-        return change_texts(set_size, WithoutRoom::keep);
-    g_text_font.lfHeight = -cut((points * 96 / 72.0 + 0.5) * dots_per_unit);
-    change_texts([](ElementRecord& text) { text.set_letter_height(g_text_font.lfHeight); });
+    const int height = text_font_height(decimal_value(size));
+    change_texts([=](ElementRecord& text) { text.set_letter_height(height); });
 }
 
 static std::string chosen_text(HWND box)
@@ -98,7 +72,7 @@ static void apply_choice(HWND box)
 {
     const std::string choice = chosen_text(box);
     if (!choice.empty())
-        box == font_box ? choose_face(choice) : choose_size(std::stoi(choice));
+        box == font_box ? choose_face(choice) : choose_size(choice);
 }
 
 // Letters typed soon after each other are the beginning of one name or size.
@@ -237,7 +211,5 @@ void tb_show_selection_font()
     }
     if (face != chosen_text(font_box) && text_find_font(face))
         select_text(font_box, face);
-    const int points = text_font_points(height);
-    select_text(size_box,
-                std::to_string(points > largest_points ? smallest_points : std::max(points, smallest_points)));
+    select_text(size_box, text_font_size(height));
 }

@@ -10,5 +10,3 @@ void tb_fill_truetype_fonts();  // after fonts were installed
 void tb_show_selection_font();  // both boxes follow the selection
 
 void tb_switch_bold();  // of each selected text by itself
-
-int tb_points_to_font_height(int points);  // dots, negative

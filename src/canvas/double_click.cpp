@@ -1,11 +1,15 @@
 #include "canvas/double_click.h"
 
+#include <algorithm>
+
 #include "barcode/symbology.h"
 #include "canvas/canvas_state.h"
 #include "canvas/label_change.h"
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
 #include "canvas/work_areas.h"
+#include "doc/undo.h"
+#include "geometry/selection.h"
 #include "ui/command_numbers.h"
 #include "ui/main_window.h"
 
@@ -58,6 +62,24 @@ static void edit_element(int index)
     run_on(index, command);
 }
 
+// The first click has selected it or put the caret into it, if no tool was armed.
+static std::optional<int> clicked_element(POINT pointer)
+{
+    if (g_canvas.caret_shown)
+        return g_open.current_element;
+    return g_open.selection.size() == 1 ? g_open.selection.front() : geo_find_element_at(g_open.scene(), pointer);
+}
+
+// The first click with a pen has left a dot.
+static void take_dot_back(POINT pointer)
+{
+    const auto hit = geo_find_element_at(g_open.scene(), pointer);
+    const ElementRecord* dot = hit ? &g_open.document.elements()[*hit] : nullptr;
+    constexpr int largest_dot = 5;
+    if (dot && dot->kind == ElementKind::polygon && std::max(dot->box_width, dot->box_height) <= largest_dot)
+        undo_step_back();
+}
+
 void canvas_mouse_double_click(POINT pointer)
 {
     if (!canvas_point_in_work_area(pointer)) {
@@ -67,16 +89,15 @@ void canvas_mouse_double_click(POINT pointer)
     if (g_canvas.filling_in || g_canvas.take_text)
         return;
     switch (g_canvas.tool.mode) {
-    case ToolMode::type_text:
-        if (g_open.current_element < static_cast<int>(g_open.document.elements().size()))
-            edit_element(g_open.current_element);
-        return;
-    case ToolMode::select:
-        if (g_open.selection.size() == 1)
-            edit_element(g_open.selection.front());
-        return;
     case ToolMode::freehand:
-        return canvas_set_tool(ToolMode::select);
+        take_dot_back(pointer);
+        canvas_set_tool(ToolMode::select);
+        [[fallthrough]];
+    case ToolMode::type_text:
+    case ToolMode::select:
+        if (const auto clicked = clicked_element(pointer))
+            edit_element(*clicked);
+        return;
     default:  // a quick second press
         return canvas_mouse_press(pointer);
     }

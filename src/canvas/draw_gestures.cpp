@@ -84,14 +84,17 @@ GesturePtr begin_moving_line_end(const Handle& handle) { return std::make_unique
 class DrawingByBox : public Gesture {
 public:
     using Action = void (*)(POINT start, POINT end);
-    DrawingByBox(int form, POINT start, Action action) : form_(form), start_(start), end_(start), action_(action) {}
+    DrawingByBox(int form, POINT start, Action action)
+        : form_(form), start_(start), end_(start), press_{start}, action_(action)
+    {
+    }
 
     void move(POINT pointer) override { end_ = end_of_form(form_, g_canvas.tool.shape.corner_mm(), start_, pointer); }
     void draw(HDC dc) const override { draw_form(dc, form_, start_, end_); }
     std::optional<RECT> outline() const override { return RECT{start_.x, start_.y, end_.x, end_.y}; }
     bool finish() override
     {
-        if (start_.x == end_.x && start_.y == end_.y)
+        if (!press_.is_drag_to(end_) || (start_.x == end_.x && start_.y == end_.y))
             canvas_tell_nothing_drawn();
         else
             action_(start_, end_);
@@ -101,6 +104,7 @@ public:
 protected:
     int form_;
     POINT start_, end_;
+    Press press_;
     Action action_;
 };
 
@@ -187,18 +191,24 @@ public:
             MessageBeep(0);
         pointer_ = pointer;
     }
+    bool take_press_back() override
+    {
+        if (corners_.size() > 1)
+            corners_.pop_back();
+        return true;
+    }
     void draw(HDC dc) const override
     {
         MoveToEx(dc, corners_.back().x, corners_.back().y, nullptr);
         LineTo(dc, pointer_.x, pointer_.y);
         draw_points(dc, corners_);
         const POINT first = corners_.front();
-        const RECT mark = {first.x - 2, first.y - 2, first.x + 2, first.y + 2};
+        const RECT mark = {first.x - 3, first.y - 3, first.x + 4, first.y + 4};
         fill_area(dc, mark, RGB(255, 255, 0));
     }
     bool finish() override
     {
-        constexpr int reach_px = 2;
+        constexpr int reach_px = 8;
         const POINT first = corners_.front(), last = corners_.back();
         const bool is_closed =
             corners_.size() > 1 && std::abs(last.x - first.x) <= reach_px && std::abs(last.y - first.y) <= reach_px;

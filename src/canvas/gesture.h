@@ -1,6 +1,7 @@
 #pragma once
 #include <windows.h>
 
+#include <cstdlib>
 #include <memory>
 #include <optional>
 
@@ -22,9 +23,24 @@ public:
     // a polygon does from click to click.
     virtual bool finish() = 0;
     virtual void press_again(POINT) {}
+    virtual bool take_press_back() { return false; }  // the last one of several; false: it has but one
     // ...beside the canvas. False: it is dropped with a beep.
     virtual bool finish_over(ReleasedOver) { return false; }
 
     virtual const char* cursor() const { return nullptr; }  // none = that with which it began
 };
 using GesturePtr = std::unique_ptr<Gesture>;
+
+// The hand jerks when it clicks: a few pixels in a moment are no drag. A clear distance is one, however quick.
+struct Press {
+    POINT at;
+    DWORD since = GetTickCount();
+
+    bool is_drag_to(POINT pointer) const
+    {
+        constexpr int jerk_px = 4;
+        constexpr DWORD click_ms = 300;
+        return std::abs(pointer.x - at.x) > jerk_px || std::abs(pointer.y - at.y) > jerk_px ||
+               GetTickCount() - since > click_ms;
+    }
+};

@@ -8,9 +8,10 @@
 
 GesturePtr begin_moving_selection(POINT press);
 
-// Holding a button without moving far is a click; held longer it becomes a gesture of its own.
-GesturePtr begin_marking_by_hold();  // adds what the pointer comes over
-GesturePtr begin_frame_by_hold(POINT press);
+// Those follow a click that has done its part already, and begin when it becomes a drag (see Press).
+GesturePtr begin_dragging_text(int text, POINT press);  // with its group
+GesturePtr begin_marking(POINT press);                  // adds what the pointer comes over
+GesturePtr begin_frame(POINT press);
 
 GesturePtr begin_dragging_handle(const Handle& handle);
 GesturePtr begin_moving_line_end(const Handle& handle);

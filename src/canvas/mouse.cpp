@@ -7,6 +7,7 @@
 #include "canvas/element_commands.h"
 #include "canvas/gestures.h"
 #include "canvas/handles.h"
+#include "canvas/new_element.h"
 #include "canvas/picking.h"
 #include "canvas/rulers.h"
 #include "canvas/selecting.h"
@@ -46,6 +47,14 @@ void canvas_drop_gesture()
 {
     if (take_gesture())
         repaint_without_outline();
+}
+
+bool canvas_take_press_back()
+{
+    if (!g_canvas.gesture || !g_canvas.gesture->take_press_back())
+        return false;
+    InvalidateRect(g_canvas.canvas, nullptr, FALSE);
+    return true;
 }
 
 void canvas_set_tool(Tool tool)
@@ -109,6 +118,19 @@ void canvas_mouse_move(POINT pointer)
     UpdateWindow(g_canvas.canvas);
 }
 
+// Without a drag behind it the press has done what a click does. A drag takes what was pressed, or marks what lies on
+// its way from empty ground.
+static void click_and_drag(POINT pointer)
+{
+    if (canvas_click(pointer))
+        return canvas_begin_gesture(begin_moving_selection(pointer));
+    if (g_canvas.filling_in)
+        return;
+    const auto text = canvas_typed_text();
+    const bool was_there = text && !g_open.document.elements()[*text].text.empty();
+    canvas_begin_gesture(was_there ? begin_dragging_text(*text, pointer) : begin_marking(pointer));
+}
+
 static void press_with_tool(POINT pointer)
 {
     switch (g_canvas.tool.mode) {
@@ -130,9 +152,7 @@ static void press_with_tool(POINT pointer)
     case ToolMode::rotate_about_far_corner:
         return canvas_begin_gesture(begin_rotation(Pivot::far_corner, pointer));
     case ToolMode::type_text:
-        if (canvas_click(pointer))
-            return canvas_begin_gesture(begin_moving_selection(pointer));
-        return canvas_begin_gesture(g_canvas.filling_in ? nullptr : begin_marking_by_hold());
+        return click_and_drag(pointer);
     case ToolMode::scale_tool:
     case ToolMode::help_pointer:
         return canvas_set_tool(ToolMode::type_text);
@@ -231,8 +251,7 @@ void canvas_right_press(POINT pointer)
     geo_toggle_selection_at_point(g_open.scene(), selection, pointer);
     canvas_select(selection);
     hover(pointer);
-    if (g_canvas.tool.mode == ToolMode::type_text)
-        canvas_begin_gesture(begin_frame_by_hold(pointer));
+    canvas_begin_gesture(begin_frame(pointer));
 }
 
 void canvas_mouse_leave()

@@ -18,6 +18,7 @@ void canvas_press_beside();                        // on the desk: nothing is se
 void canvas_release_outside(ReleasedOver window);  // the button of a gesture came up there
 void canvas_begin_gesture(GesturePtr gesture);     // none: nothing begins
 void canvas_drop_gesture();                        // changes nothing
+bool canvas_take_press_back();                     // the last corner of a polygon; false: none is being drawn
 void canvas_cancel();                              // Escape: the gesture, or else the tool
 
 // Commands arm a tool with this; it ends what has begun. "Auswählen" and "Texteingabe" are tool modes as well.

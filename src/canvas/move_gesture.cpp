@@ -47,19 +47,17 @@ static void leave_out_unmovable(Selection& selection)
 
 class MovingSelection : public Gesture {
 public:
-    MovingSelection(const RECT& box, POINT press, DWORD shortest_ms)
-        : box_(box),
-          press_(press),
-          overhang_(geo_get_overhang(g_open.scene(), g_open.selection)),
-          shortest_ms_(shortest_ms)
+    MovingSelection(const RECT& box, POINT press)
+        : box_(box), press_{press}, pointer_(press), overhang_(geo_get_overhang(g_open.scene(), g_open.selection))
     {
     }
 
     void move(POINT pointer) override
     {
         const double zoom = g_open.view.zoom;
-        way_ =
-            geo_limit_way(overhang_, {nearest((pointer.x - press_.x) * zoom), nearest((pointer.y - press_.y) * zoom)});
+        pointer_ = pointer;
+        way_ = geo_limit_way(overhang_,
+                             {nearest((pointer.x - press_.at.x) * zoom), nearest((pointer.y - press_.at.y) * zoom)});
         const RECT box = *outline();
         g_canvas_events.show_place({nearest((box.left + 1) * zoom), nearest((box.top + 1) * zoom)});
     }
@@ -82,17 +80,16 @@ public:
 
 private:
     RECT box_;
-    POINT press_, way_ = {};  // the way in label units
+    Press press_;
+    POINT pointer_, way_ = {};  // the way in label units
     Overhang overhang_;
-    DWORD shortest_ms_, pressed_at_ = GetTickCount();
 };
 
 bool MovingSelection::finish()
 {
-    const bool is_jerk = GetTickCount() - pressed_at_ < shortest_ms_;  // of a click
-    if (is_jerk || (way_.x == 0 && way_.y == 0)) {
-        if (!canvas_is_selected_at(press_))  // other elements, or none, lie within the box of the selection too
-            canvas_click(press_);
+    if (!press_.is_drag_to(pointer_) || (way_.x == 0 && way_.y == 0)) {
+        if (!canvas_stays_selected_at(press_.at))  // other elements, or none, lie within the box of the selection too
+            canvas_click(press_.at);
         return true;
     }
     change_label([this](Document& document) {
@@ -113,16 +110,48 @@ GesturePtr begin_moving_selection(POINT press)
     leave_out_unmovable(movable);
     const bool is_one = g_open.selection.size() == 1;
     if (is_one && movable.empty() && !g_open.document.elements()[g_open.selection[0]].has_state(state_locked)) {
-        if (canvas_is_selected_at(press))
+        if (canvas_stays_selected_at(press))
             return nullptr;  // it stays selected, for a second click opens its dialog
         return canvas_click(press) ? begin_moving_selection(press) : nullptr;  // the lettering of a CD surrounds others
     }
     canvas_select(std::move(movable));
     if (g_open.selection.empty())
         return nullptr;
-    const bool is_single = g_open.selection.size() == 1;
-    const bool is_seen_turned =
-        g_open.document.elements()[g_open.selection.front()].angle != 0 || g_open.view.orientation != 0;
     const RECT box = geo_orient_rect(g_open.view, geo_update_selection_box(g_open.scene(), g_open.selection));
-    return std::make_unique<MovingSelection>(box, press, is_single && is_seen_turned ? 300 : 100);
+    return std::make_unique<MovingSelection>(box, press);
 }
+
+class DraggingText : public Gesture {
+public:
+    DraggingText(int text, POINT press) : text_(text), press_{press} {}
+
+    void move(POINT pointer) override
+    {
+        if (!is_drag_ && press_.is_drag_to(pointer)) {
+            is_drag_ = true;
+            Selection selection = {text_};
+            geo_extend_selection_to_groups(g_open.document.elements(), selection);
+            canvas_select(std::move(selection));
+            moving_ = begin_moving_selection(press_.at);
+        }
+        if (moving_)
+            moving_->move(pointer);
+    }
+    void draw(HDC dc) const override
+    {
+        if (moving_)
+            moving_->draw(dc);
+    }
+    std::optional<RECT> outline() const override { return moving_ ? moving_->outline() : std::nullopt; }
+    bool finish() override { return !moving_ || moving_->finish(); }
+    bool finish_over(ReleasedOver window) override { return !moving_ || moving_->finish_over(window); }
+    const char* cursor() const override { return moving_ ? IDC_ARROW : nullptr; }
+
+private:
+    int text_;
+    Press press_;
+    bool is_drag_ = false;
+    GesturePtr moving_;  // none: it is a click yet, or the text stays in its place
+};
+
+GesturePtr begin_dragging_text(int text, POINT press) { return std::make_unique<DraggingText>(text, press); }

@@ -12,34 +12,18 @@
 #include "strings_main.h"
 #include "support/message.h"
 
-static std::optional<int> topmost_at(POINT pointer, bool (*is_meant)(const ElementRecord&))
-{
-    const Elements& elements = g_open.document.elements();
-    for (int i = static_cast<int>(elements.size()) - 1; i >= 0; --i)
-        if (is_meant(elements[i]) && geo_is_element_at(g_open.scene(), elements[i], pointer))
-            return i;
-    return std::nullopt;
-}
-
-static std::optional<int> topmost_movable_at(POINT pointer)
-{
-    return topmost_at(pointer, [](const ElementRecord& element) {
-        return element.kind != ElementKind::memo && !element.has_state(state_locked | state_background);
-    });
-}
-
-bool canvas_is_selected_at(POINT pointer)
-{
-    const auto hit = topmost_movable_at(pointer);
-    return hit && std::ranges::find(g_open.selection, *hit) != g_open.selection.end();
-}
-
 std::optional<int> canvas_find_selectable(POINT pointer)
 {
     if (g_canvas.filling_in)
         return std::nullopt;
-    const auto hit = topmost_movable_at(pointer);
+    const auto hit = geo_find_element_at(g_open.scene(), pointer);
     return hit && !canvas_takes_caret(g_open.document.elements()[*hit]) ? hit : std::nullopt;
+}
+
+bool canvas_stays_selected_at(POINT pointer)
+{
+    const auto hit = canvas_find_selectable(pointer);
+    return hit && std::ranges::find(g_open.selection, *hit) != g_open.selection.end();
 }
 
 bool canvas_click(POINT pointer)
@@ -61,7 +45,7 @@ bool canvas_click(POINT pointer)
 
 void canvas_pick_same_size(POINT pointer)
 {
-    const auto reference = topmost_at(pointer, [](const ElementRecord&) { return true; });
+    const auto reference = geo_find_element_at(g_open.scene(), pointer, [](const ElementRecord&) { return true; });
     if (!reference)
         return;
     canvas_make_same_size(*reference, g_canvas.tool.same_size);
@@ -71,8 +55,9 @@ void canvas_pick_same_size(POINT pointer)
 
 void canvas_toggle_lock(POINT pointer)
 {
-    const auto hit = topmost_at(
-        pointer, [](const ElementRecord& element) { return element.has_state(state_locked) || element.angle != 0; });
+    const auto hit = geo_find_element_at(g_open.scene(), pointer, [](const ElementRecord& element) {
+        return element.has_state(state_locked) || element.angle != 0;
+    });
     if (!hit) {
         ui_message(g_canvas.canvas, txt::bitte_waehlen_sie_ein_markiertes, txt::grafik_2960);
         return;
@@ -92,6 +77,6 @@ void canvas_toggle_lock(POINT pointer)
 void canvas_give_text(POINT pointer)
 {
     const auto is_text = [](const ElementRecord& element) { return element.kind == ElementKind::text; };
-    if (const auto text = topmost_at(pointer, is_text))
+    if (const auto text = geo_find_element_at(g_open.scene(), pointer, is_text))
         g_canvas.take_text(*text);
 }

@@ -8,8 +8,8 @@
 // Without a tool: selects a picture, barcode or shape there with its group. Elsewhere the caret goes into the text
 // there or begins one, and the result is false.
 bool canvas_click(POINT point);
-bool canvas_is_selected_at(POINT point);
 std::optional<int> canvas_find_selectable(POINT point);  // what such a click selects
+bool canvas_stays_selected_at(POINT point);              // it was selected already
 
 void canvas_pick_same_size(POINT point);  // the selected elements become as large as that one
 void canvas_toggle_lock(POINT point);     // frees a locked element with its group; turned ones are locked as well

@@ -1,5 +1,7 @@
 #include "canvas/selecting.h"
 
+#include <algorithm>
+
 #include "canvas/canvas_state.h"
 #include "canvas/gestures.h"
 #include "canvas/text_click.h"
@@ -61,9 +63,16 @@ bool canvas_is_on_selection(POINT point)
 {
     if (g_open.selection.empty())
         return false;
-    RECT box = geo_orient_rect(g_open.view, geo_update_selection_box(g_open.scene(), g_open.selection));
+    const Scene scene = g_open.scene();
+    RECT box = geo_orient_rect(g_open.view, geo_update_selection_box(scene, g_open.selection));
     InflateRect(&box, 3, 3);
-    return PtInRect(&box, point);
+    const auto topmost = geo_find_element_at(scene, point);
+    const bool is_covered =  // a selected element there, by one that is not
+        topmost && std::ranges::find(g_open.selection, *topmost) == g_open.selection.end() &&
+        std::ranges::any_of(g_open.selection, [&](int selected) {
+            return selected < *topmost && geo_is_element_at(scene, scene.document.elements()[selected], point);
+        });
+    return PtInRect(&box, point) && !is_covered;
 }
 
 void canvas_drop_empty_text()
@@ -135,41 +144,41 @@ private:
     POINT start_, end_;
 };
 
-static constexpr DWORD hold_ms = 200;
-
-class HeldFrame : public FrameSelection {
+class DraggedFrame : public FrameSelection {
 public:
-    using FrameSelection::FrameSelection;
+    explicit DraggedFrame(POINT press) : FrameSelection(press), press_{press} {}
 
     void move(POINT pointer) override
     {
-        if (!is_held_ && GetTickCount() - pressed_at_ > hold_ms) {
-            is_held_ = true;
+        if (!is_drag_ && press_.is_drag_to(pointer)) {
+            is_drag_ = true;
             canvas_select({});
         }
-        if (is_held_)
+        if (is_drag_)
             FrameSelection::move(pointer);
     }
     void draw(HDC dc) const override
     {
-        if (is_held_)
+        if (is_drag_)
             FrameSelection::draw(dc);
     }
-    bool finish() override { return !is_held_ || FrameSelection::finish(); }
-    const char* cursor() const override { return is_held_ ? "MARK_RAHMEN" : nullptr; }
+    bool finish() override { return !is_drag_ || FrameSelection::finish(); }
+    const char* cursor() const override { return is_drag_ ? "MARK_RAHMEN" : nullptr; }
 
 private:
-    bool is_held_ = false;
-    DWORD pressed_at_ = GetTickCount();
+    bool is_drag_ = false;
+    Press press_;
 };
 
-class MarkingByHold : public Gesture {
+class Marking : public Gesture {
 public:
+    explicit Marking(POINT press) : press_{press} {}
+
     void move(POINT pointer) override
     {
-        if (!is_held_ && GetTickCount() - pressed_at_ <= hold_ms)
+        if (!is_drag_ && !press_.is_drag_to(pointer))
             return;
-        if (!std::exchange(is_held_, true)) {
+        if (!std::exchange(is_drag_, true)) {
             canvas_remove_caret();
             canvas_drop_empty_text();  // made by the press
         }
@@ -180,17 +189,17 @@ public:
     void draw(HDC) const override {}
     bool finish() override
     {
-        if (is_held_ && g_open.selection.empty())
-            canvas_text_click(g_canvas.clicked);  // there was nothing to mark: a click after all, if a slow one
+        if (is_drag_ && g_open.selection.empty())
+            canvas_text_click(press_.at);  // there was nothing to mark: a click after all, if a slow one
         return true;
     }
     bool finish_over(ReleasedOver) override { return true; }
-    const char* cursor() const override { return is_held_ ? "MARK" : nullptr; }
+    const char* cursor() const override { return is_drag_ ? "MARK" : nullptr; }
 
 private:
-    bool is_held_ = false;
-    DWORD pressed_at_ = GetTickCount();
+    bool is_drag_ = false;
+    Press press_;
 };
 
-GesturePtr begin_frame_by_hold(POINT press) { return std::make_unique<HeldFrame>(press); }
-GesturePtr begin_marking_by_hold() { return std::make_unique<MarkingByHold>(); }
+GesturePtr begin_frame(POINT press) { return std::make_unique<DraggedFrame>(press); }
+GesturePtr begin_marking(POINT press) { return std::make_unique<Marking>(press); }

@@ -21,11 +21,7 @@ bool canvas_takes_caret(const ElementRecord& element)
 
 static std::optional<int> find_text(POINT point)
 {
-    const Elements& elements = g_open.document.elements();
-    for (int i = 0; i < static_cast<int>(elements.size()); ++i)
-        if (canvas_takes_caret(elements[i]) && geo_is_element_at(g_open.scene(), elements[i], point))
-            return i;
-    return std::nullopt;
+    return geo_find_element_at(g_open.scene(), point, canvas_takes_caret);
 }
 
 static int text_start_px(const ElementRecord& element)

@@ -5,6 +5,7 @@
 
 #include "canvas/canvas_state.h"
 #include "canvas/label_change.h"
+#include "canvas/mouse.h"
 #include "canvas/selecting.h"
 #include "canvas/text_click.h"
 #include "canvas/view_aids.h"
@@ -179,6 +180,23 @@ void canvas_go_on_typing(const Typing& typing)
     edit(count, 0);
 }
 
+void canvas_type_after_step(const Typing& typing)
+{
+    Elements& elements = g_open.document.elements();
+    const int count = static_cast<int>(elements.size());
+    const auto is_same = [&](const ElementRecord& text) {
+        return canvas_takes_letters(text) &&
+               (text.text == typing.text.text || (text.left == typing.text.left && text.top == typing.text.top));
+    };
+    if (typing.element < count && is_same(elements[typing.element]))
+        return edit(typing.element, static_cast<int>(elements[typing.element].text.size()));
+    if (g_canvas.filling_in || !doc_has_room_for())
+        return;
+    elements.push_back(typing.text);
+    elements.back().text.clear();
+    edit(count, 0);
+}
+
 // ---- Changes of the text
 
 // More than its box holds could neither be seen nor printed.
@@ -338,6 +356,8 @@ void canvas_type_character(char character)
 {
     constexpr char backspace = '\b', tab = '\t', enter = '\r', delete_word = 127;
     const bool is_letter = static_cast<unsigned char>(character) >= ' ' && character != delete_word;
+    if (character == backspace && canvas_take_press_back())
+        return;
     if (g_canvas.filling_in && (character == tab || character == enter))
         return go_to_next_edit_box(GetKeyState(VK_SHIFT) < 0 ? -1 : 1);
     if (g_open.selection.size() == 1) {

@@ -28,5 +28,6 @@ struct Typing {
 };
 std::optional<Typing> canvas_present_typing();
 void canvas_go_on_typing(const Typing& typing);
+void canvas_type_after_step(const Typing& typing);  // back or forward: there, even when all was taken back
 
 void canvas_update_caret();  // the canvas got or lost the focus, or shows the text elsewhere

@@ -14,6 +14,7 @@
 #include "geometry/overhang.h"
 #include "support/gdi.h"
 #include "support/measure.h"
+#include "text/arc_text.h"
 
 std::vector<double> view_grid_places(const HelpGrid& grid, GridMarks marks, int label_length)
 {
@@ -128,8 +129,12 @@ static std::optional<SeenLine> spine_line_of(const Scene& scene, const ElementRe
     if (element.help_line < 0 || element.help_line >= static_cast<int>(lines.size()))
         return std::nullopt;
     const SpineLine& line = lines[element.help_line];
-    const auto shown = [&](double x_mm, double y_mm) {
-        return geo_orient_point(scene.view, {cut(mm_to_units(x_mm)), cut(mm_to_units(y_mm))});
+    const SheetFormat& format = document.format;
+    const auto shown = [&](double x_mm, double y_mm) {  // some lines are drawn beyond the label, to be cut along
+        const double left = format.surface_margin_x / 2, top = format.surface_margin_y / 2;
+        const double x = std::clamp(x_mm, left, left + format.label_width),
+                     y = std::clamp(y_mm, top, top + format.label_height);
+        return geo_orient_point(scene.view, {cut(mm_to_units(x)), cut(mm_to_units(y))});
     };
     return sorted(shown(line.x1, line.y1), shown(line.x2, line.y2));
 }
@@ -179,7 +184,10 @@ void view_align_element_to_help_line(const Document& document, ElementRecord& el
 
 bool view_settle_text(const Scene& scene, const ElementRecord& before, ElementRecord& text)
 {
-    if (text.is_arc_text())
+    const bool has_new_font = text.text == before.text;  // else the user has said what stays
+    if (has_new_font && text.is_arc_text() && before.is_arc_text())
+        text_keep_arc_middle(before, text);
+    if (has_new_font || text.is_arc_text())
         geo_bring_onto_label(scene, before, text);
     geo_recentre_resized_text(scene.document, text);
     view_align_element_to_help_line(scene.document, text);

@@ -22,6 +22,6 @@ int view_count_help_lines(const Document& document);
 void view_align_element_to_help_line(const Document& document, ElementRecord& element);
 void view_align_all_elements(Document& document);  // after its help lines have changed
 
-// For texts whose letters or font have changed: those in the middle or on a help line stay there, and a bow makes room
-// for larger letters, since it mostly touches the top of the label. False: it leaves the label farther than before.
+// For texts whose letters or font have changed: those in the middle or on a help line stay there, and the others make
+// room for larger letters. False: it leaves the label farther than before.
 bool view_settle_text(const Scene& scene, const ElementRecord& before, ElementRecord& text);

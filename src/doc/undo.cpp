@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <optional>
 #include <ranges>
 #include <vector>
 
@@ -75,6 +76,18 @@ static bool is_single_label(const Document& document)
 
 static bool is_saved_as_sheet() { return !g_open.path.empty() && !doc_is_single_label_file(g_open.path); }
 
+// An element in another state of its label: what the step changed is known by its place among the others.
+static std::optional<int> find_again(const Elements& before, int index, const Elements& now)
+{
+    const int count = static_cast<int>(now.size());
+    if (index < count && now[index] == before[index])
+        return index;
+    if (const auto same = std::ranges::find(now, before[index]); same != now.end())
+        return static_cast<int>(same - now.begin());
+    const bool is_changed = now.size() == before.size() && now[index].kind == before[index].kind;
+    return is_changed ? std::optional(index) : std::nullopt;
+}
+
 // Shows another state of the open document where the user is working.
 static void show(KeptStep step)
 {
@@ -98,11 +111,16 @@ static void show(KeptStep step)
     } else {
         state.zoom_percent = open.zoom_percent;
     }
+    std::vector<int> selection;
+    for (const int selected : g_open.selection)
+        if (const auto again = find_again(open.elements(), selected, state.elements()))
+            selection.push_back(*again);
     open = std::move(state);
     g_open.view.orientation = open.orientation;
     doc_set_modified(true);
-    g_open.selection.clear();
-    g_open.current_element = std::max(static_cast<int>(open.elements().size()) - 1, 0);
+    g_open.selection = std::move(selection);
+    g_open.current_element = g_open.selection.size() == 1 ? g_open.selection.front()
+                                                          : std::max(static_cast<int>(open.elements().size()) - 1, 0);
     if (new_layout)
         g_document_events.layout();
     doc_show_again();

@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <optional>
 
 #include "geometry/element_size.h"
 #include "geometry/orientation.h"
 #include "picture/shapes.h"
 #include "support/measure.h"
+#include "text/arc_text.h"
 
 bool geo_turns_about_start(const ElementRecord& element) { return element.is_text() || element.is_edit_box(); }
 
@@ -43,12 +45,16 @@ static std::array<POINT, 4> text_corners(const Scene& scene, const ElementRecord
     return geo_get_turned_corners(to_px(scene.view, {element.left, element.top}), size, element.angle);
 }
 
-// Its dialog marks an arc text that starts level as one that only takes half of its circle, by variant 1; each quarter
-// turn of the label adds 1.
-static bool takes_half_circle(const ElementRecord& text)
+// Its dialog marks an arc text that only takes the upper or lower half of its circle by variant 1; each quarter turn of
+// the label adds 1. Turned by the mouse it takes another part.
+static std::optional<int> start_of_half_circle(const ElementRecord& text)
 {
-    return text.kind == ElementKind::text && !text.is_circle_part() && text.variant() != 0 &&
-           text.angle == (text.variant() - 1) * 90 % 360;
+    if (text.kind != ElementKind::text || text.is_circle_part() || text.variant() == 0)
+        return std::nullopt;
+    const int start = (text.variant() - 1) * 90 % 360,
+              middle = start + (text.has_style(style_arc_other_side) ? 270 : 90);
+    const bool is_in_the_middle = std::abs(std::remainder(text_arc_middle(text) - middle, 360)) <= 1;
+    return text.angle == start || is_in_the_middle ? std::optional(start) : std::nullopt;
 }
 
 // The circle of an arc text on the unturned label, or the half of it that carries the text
@@ -57,9 +63,10 @@ static RECT box_of_circle(const Scene& scene, const ElementRecord& element)
     const int width = geo_get_element_size(scene, element).cx;
     const POINT start = to_px(scene.view, {element.left, element.top});  // beside the centre
     const RECT circle = {start.x, start.y - width / 2, start.x + width, start.y + width / 2};
-    if (!takes_half_circle(element))
+    const auto start_of_half = start_of_half_circle(element);
+    if (!start_of_half)
         return circle;
-    const int clockwise = element.has_style(style_mirrored) ? 360 - element.angle : element.angle;
+    const int clockwise = element.has_style(style_mirrored) ? 360 - *start_of_half : *start_of_half;
     View turned;
     turned.orientation = (clockwise + (element.has_style(style_arc_other_side) ? 180 : 0)) % 360;
     turned.label_width_px = turned.label_height_px = width;

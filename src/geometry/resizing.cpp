@@ -14,6 +14,7 @@
 #include "picture/shapes.h"
 #include "support/gdi.h"
 #include "support/measure.h"
+#include "text/arc_text.h"
 #include "text/text_metrics.h"
 
 static int whole(double value) { return std::clamp(nearest(value), -32768, 32767); }
@@ -190,21 +191,13 @@ static void scale_text(const Scene& scene, ElementRecord& text, double factor)
         text.set_letter_height(text.letter_height() + 1);
 }
 
-static size_t shown_length(const ElementRecord& text_box)
-{
-    const SIZE size = {cut(text_box.box_width * dots_per_unit), cut(text_box.box_height * dots_per_unit)};
-    const auto lines =
-        textbox_lay_out(text_box.source, text_select_element_font(text_box), size, textbox_layout(text_box));
-    return lines.empty() ? 0 : lines.back().text.data() + lines.back().text.size() - text_box.source.data();
-}
-
 // What could be read can be read still, also where rounding breaks the lines at other places.
 static void scale_text_box(ElementRecord& text_box, double letters, Scale sides)
 {
-    const size_t shown = shown_length(text_box);
+    const size_t missing = textbox_missing_text(text_box).size();
     text_box.set_letter_height(std::min(cut(text_box.letter_height() * letters), -1));
     scale_box(text_box, sides);
-    while (text_box.letter_height() < -1 && shown_length(text_box) < shown)
+    while (text_box.letter_height() < -1 && textbox_missing_text(text_box).size() > missing)
         text_box.set_letter_height(text_box.letter_height() + 1);
 }
 
@@ -325,7 +318,6 @@ bool geo_bend_arc_text(const Scene& scene, ElementRecord& text, POINT centre, PO
     const double right = end.x - from.x, up = from.y - end.y;
     const double direction = std::atan2(up, right) * 180 / std::numbers::pi;
     ElementRecord bent = text;
-    bent.angle = cut(540 - direction) % 360;
 
     const ArcSize arc = geo_get_arc_size(scene, text);
     if (!text.has_style(style_keeps_circle)) {
@@ -337,6 +329,8 @@ bool geo_bend_arc_text(const Scene& scene, ElementRecord& text, POINT centre, PO
         if (radius < arc.radius)
             bent.set_variant(0);
     }
+    const double first_letter = text_arc_first_letter(bent, geo_get_arc_place(scene, bent));
+    bent.angle = nearest(540 - direction - first_letter) % 360;
     if (!geo_bring_onto_label(scene, text, bent))
         return false;
     text = bent;

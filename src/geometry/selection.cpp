@@ -95,33 +95,40 @@ bool geo_is_element_at(const Scene& scene, const ElementRecord& element, POINT p
     return point.x > box.left && point.x < box.right && point.y > box.top && point.y < box.bottom;
 }
 
-bool geo_select_at_point(const Scene& scene, Selection& selection, POINT point)
+bool geo_can_be_selected(const ElementRecord& element)
+{
+    return element.kind != ElementKind::memo && !element.has_state(state_locked | state_background);
+}
+
+std::optional<int> geo_find_element_at(const Scene& scene, POINT point, bool (*is_meant)(const ElementRecord&))
 {
     const Elements& elements = scene.document.elements();
-    bool added = false;
-    for (int i = 0; i < static_cast<int>(elements.size()); ++i) {
-        const ElementRecord& element = elements[i];
-        if (element.has_state(state_locked | state_background) || !geo_is_element_at(scene, element, point))
-            continue;
-        if (contains(selection, i))
-            break;
-        add_with_followers(elements, selection, i);
-        added = true;
-        if (element.has_state(state_grouped))
-            break;
-    }
-    return added;
+    for (int i = static_cast<int>(elements.size()) - 1; i >= 0; --i)
+        if (is_meant(elements[i]) && geo_is_element_at(scene, elements[i], point))
+            return i;
+    return std::nullopt;
+}
+
+bool geo_select_at_point(const Scene& scene, Selection& selection, POINT point)
+{
+    const auto hit = geo_find_element_at(scene, point);
+    if (!hit || contains(selection, *hit))
+        return false;
+    add_with_followers(scene.document.elements(), selection, *hit);
+    return true;
 }
 
 void geo_toggle_selection_at_point(const Scene& scene, Selection& selection, POINT point)
 {
+    if (geo_select_at_point(scene, selection, point))
+        return;
     const Elements& elements = scene.document.elements();
-    const auto hit = std::ranges::find_if(
-        selection, [&](int element) { return geo_is_element_at(scene, elements[element], point); });
-    if (hit != selection.end())
-        geo_unselect_element(elements, selection, *hit);
-    else
-        geo_select_at_point(scene, selection, point);
+    int topmost = -1;  // of those selected: locked ones can leave it, too
+    for (const int element : selection)
+        if (element > topmost && geo_is_element_at(scene, elements[element], point))
+            topmost = element;
+    if (topmost >= 0)
+        geo_unselect_element(elements, selection, topmost);
 }
 
 void geo_unselect_element(const Elements& elements, Selection& selection, int element)

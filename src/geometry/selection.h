@@ -1,6 +1,8 @@
 #pragma once
 #include <windows.h>
 
+#include <optional>
+
 #include "geometry/selection_box.h"
 
 // Which elements are selected. Points are pixels of the work area as it is turned. Partners of paired database fields
@@ -11,9 +13,12 @@ bool geo_belong_together(const Elements& elements, int element, int other);
 // A shape without a filling is only where its line is, an arc text only in the ring of its letters.
 bool geo_is_element_at(const Scene& scene, const ElementRecord& element, POINT point);
 
-// All elements under the point that can be moved. False: there is none that was not selected already.
-bool geo_select_at_point(const Scene& scene, Selection& selection, POINT point);
-// The first selected element there leaves the selection; without one those under the point join it.
+// What lies on top counts: of several elements there the one drawn last, among those that are meant
+bool geo_can_be_selected(const ElementRecord& element);
+std::optional<int> geo_find_element_at(const Scene& scene, POINT point,
+                                       bool (*is_meant)(const ElementRecord&) = geo_can_be_selected);
+
+bool geo_select_at_point(const Scene& scene, Selection& selection, POINT point);  // false: it was selected already
 void geo_toggle_selection_at_point(const Scene& scene, Selection& selection, POINT point);
 
 void geo_unselect_element(const Elements& elements, Selection& selection, int element);

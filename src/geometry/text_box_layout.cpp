@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <numeric>
 
+#include "support/measure.h"
+
 constexpr int room_at_line_end = 5;  // dots
 constexpr int letters_in_tab = 8;
 
@@ -16,6 +18,7 @@ static size_t line_room(int box_height, int line_height)
 struct Break {
     size_t length;  // of the line, with the blank at which it breaks
     size_t next;    // where the following line begins
+    bool ends_paragraph;
 };
 
 static int advance_of(char character, int position, const FontMetrics& font)
@@ -40,20 +43,20 @@ static Break find_break(std::string_view text, const FontMetrics& font, int widt
     for (size_t i = 0; i < text.size(); ++i) {
         const char character = text[i];
         if (character == '\r' || character == '\n')
-            return {i, after_line_end(text, i)};
+            return {i, after_line_end(text, i), true};
         used += advance_of(character, used, font);
         const bool is_blank = is_blank_space(character);
         if (used > width && (layout & box_wraps) && !is_blank) {
             const size_t length = after_blank ? after_blank : std::max<size_t>(i, 1);
-            return {length, length};
+            return {length, length, false};
         }
         if (is_blank)
             after_blank = i + 1;
     }
-    return {text.size(), text.size()};
+    return {text.size(), text.size(), true};
 }
 
-// Widens the blanks of a line until it fills the width. Lines of less than half of it, the last ones, stay.
+// Widens the blanks of a line until it fills the width. Less than half a line, before a long word, would be torn apart.
 static void justify(TextBoxLine& line, int width)
 {
     const int natural = std::accumulate(line.advances.begin(), line.advances.end(), 0);
@@ -96,7 +99,8 @@ std::vector<TextBoxLine> textbox_lay_out(std::string_view text, const FontMetric
     text = text.substr(0, text.find('\0'));
     while (!text.empty() && lines.size() < room) {
         const Break end = find_break(text, font, width, layout);
-        lines.push_back(set_line(text.substr(0, end.length), font, width, layout));
+        const int line_layout = end.ends_paragraph ? layout & ~box_justified : layout;
+        lines.push_back(set_line(text.substr(0, end.length), font, width, line_layout));
         text.remove_prefix(end.next);
     }
 
@@ -107,4 +111,29 @@ std::vector<TextBoxLine> textbox_lay_out(std::string_view text, const FontMetric
         top += line_height;
     }
     return lines;
+}
+
+std::vector<TextBoxLine> textbox_lay_out(const ElementRecord& box)
+{
+    const SIZE dots = {cut(box.box_width * dots_per_unit), cut(box.box_height * dots_per_unit)};
+    return textbox_lay_out(box.source, text_select_element_font(box), dots, textbox_layout(box));
+}
+
+std::string_view textbox_missing_text(const ElementRecord& box)
+{
+    std::string_view text = box.source;
+    if (const auto lines = textbox_lay_out(box); !lines.empty())
+        text.remove_prefix(lines.back().text.data() + lines.back().text.size() - text.data());
+    const size_t first = text.find_first_not_of(" \t\r\n"), last = text.find_last_not_of(" \t\r\n");
+    return first == std::string_view::npos ? std::string_view() : text.substr(first, last + 1 - first);
+}
+
+std::string textbox_missing_words(const ElementRecord& box)
+{
+    constexpr size_t most_letters = 40;
+    const std::string_view text = textbox_missing_text(box), line = text.substr(0, text.find_first_of("\r\n"));
+    if (line.size() <= most_letters)
+        return std::string(line);
+    const size_t blank = line.rfind(' ', most_letters);
+    return std::string(line.substr(0, blank == std::string_view::npos ? most_letters : blank)) + " ...";
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <windows.h>
 
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -18,7 +19,7 @@ enum TextBoxLayout {
     box_low_bits_only = 0x80,  // those that follow do not count
     box_not_clipped = 0x100,
     box_has_leading = 0x200,  // lines stand apart as the font wants it
-    box_justified = 0x8000,
+    box_justified = -0x8000,  // its sign
 };
 
 inline int textbox_layout(const ElementRecord& box)
@@ -34,3 +35,8 @@ struct TextBoxLine {
 
 // All in one unit, dots: screen and paper break a text at the same places. Lines without room in the box are left out.
 std::vector<TextBoxLine> textbox_lay_out(std::string_view text, const FontMetrics& font, SIZE box, int layout);
+std::vector<TextBoxLine> textbox_lay_out(const ElementRecord& box);
+
+// The end of its text, for which the box has no room: it is missing on paper. Mostly empty
+std::string_view textbox_missing_text(const ElementRecord& box);
+std::string textbox_missing_words(const ElementRecord& box);  // its first ones, by which the user finds it

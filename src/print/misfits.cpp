@@ -11,6 +11,7 @@
 #include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
+#include "geometry/text_box_layout.h"
 #include "geometry/widest_appearance.h"
 #include "render/element_drawer.h"
 #include "support/measure.h"
@@ -119,6 +120,9 @@ std::vector<Misfit> prt_find_misfits(const Document& sheet, int label, int part,
             continue;
         if (const auto lack = lack_of_value(room, element))
             misfits.push_back({label, part, *lack == Lack::column ? name_of_column(element) : element.text, *lack});
+        if (element.kind == ElementKind::text_box)
+            if (const std::string words = textbox_missing_words(element); !words.empty())
+                misfits.push_back({label, part, words, Lack::lines});
         const bool has_design = i < designed.size();
         if (has_design && element == designed[i])
             continue;

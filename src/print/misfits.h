@@ -10,6 +10,7 @@
 enum class Lack {
     room,     // a text has become longer than its place
     column,   // the table has none for a field any more
+    lines,    // a text box is too low for its text
     barcode,  // a value cannot be made into one
     file,     // a picture was not found
 };

@@ -29,7 +29,7 @@ static void add_line(Findings& found, Lack lack, std::string line)
 
 static std::string describe(const Misfit& misfit, int page)
 {
-    if (misfit.lack == Lack::column || misfit.lack == Lack::file)
+    if (misfit.lack == Lack::column || misfit.lack == Lack::file || misfit.lack == Lack::lines)
         return misfit.element;
     const std::string place = !misfit.owner.empty()
                                   ? misfit.owner
@@ -77,6 +77,8 @@ static std::string heading(const Findings& found, Lack lack)
                                                {std::to_string(found.cut_labels), std::to_string(found.labels)});
     case Lack::column:
         return ui_string(txt::diese_felder_gibt_es_in);
+    case Lack::lines:
+        return ui_string(txt::diese_zeilen_haben_in_ihrer);
     case Lack::barcode:
         return ui_string(txt::aus_diesen_datensaetzen_laesst_sich);
     case Lack::file:

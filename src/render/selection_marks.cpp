@@ -14,6 +14,7 @@
 #include "picture/shapes.h"
 #include "support/gdi.h"
 #include "support/measure.h"
+#include "text/arc_text.h"
 
 constexpr COLORREF black = RGB(0, 0, 0), light_grey = RGB(192, 192, 192), cyan = RGB(0, 255, 255);
 constexpr COLORREF green = RGB(0, 255, 0), magenta = RGB(255, 0, 255), blue = RGB(0, 0, 255), red = RGB(255, 0, 0);
@@ -70,7 +71,8 @@ static void add_arc_handle(HandleList list, const Scene& scene, const ElementRec
 {
     const ArcSize arc = geo_get_arc_size(scene, element);
     const int reach = arc.radius + arc.height;
-    const double angle = (180 - element.angle - scene.view.orientation) * std::numbers::pi / 180;
+    const double first_letter = element.angle + text_arc_first_letter(element, geo_get_arc_place(scene, element));
+    const double angle = (180 - first_letter - scene.view.orientation) * std::numbers::pi / 180;
     const POINT centre = geo_get_arc_centre(scene, element);
     list.add(Handle::arc_end,
              {centre.x + std::lround(reach * std::cos(angle)), centre.y - std::lround(reach * std::sin(angle))},

@@ -62,7 +62,22 @@ static std::array<POINT, 4> place_in_box(const View& view, POINT box_start, POIN
     return geo_get_turned_corners(start, {dots_to_px(size.cx, view), dots_to_px(size.cy, view)}, angle);
 }
 
-void draw_textbox_element(HDC dc, const Scene& scene, const ElementRecord& element)
+// A red corner below the last letters tells that more of the text has no room.
+static void mark_missing_text(HDC dc, const std::array<POINT, 4>& box)
+{
+    constexpr int side_px = 10;
+    const POINT corner = box[3];
+    const auto towards = [&](POINT other) {
+        const double part = side_px / std::max(std::hypot(other.x - corner.x, other.y - corner.y), 1.0 * side_px);
+        return POINT{corner.x + rounded((other.x - corner.x) * part), corner.y + rounded((other.y - corner.y) * part)};
+    };
+    const POINT mark[] = {corner, towards(box[1]), towards(box[2])};
+    const UniqueBrush red(CreateSolidBrush(RGB(255, 0, 0)));
+    const Selected brush(dc, red.get()), no_pen(dc, GetStockObject(NULL_PEN));
+    Polygon(dc, mark, 3);
+}
+
+static void draw_textbox_lines(HDC dc, const Scene& scene, const ElementRecord& element)
 {
     const View& view = scene.view;
     const int angle = geo_add_orientation(view, element.angle), layout = textbox_layout(element);
@@ -72,7 +87,7 @@ void draw_textbox_element(HDC dc, const Scene& scene, const ElementRecord& eleme
 
     const SIZE box = {cut(element.box_width * dots_per_unit), cut(element.box_height * dots_per_unit)};
     const FontMetrics& font = text_select_element_font(element);
-    const auto lines = textbox_lay_out(element.source, font, box, layout);
+    const auto lines = textbox_lay_out(element);
     if (lines.empty())
         return;
     const LONG text_end = lines.back().place.y + font.cell_height;  // the last line may hang out a little
@@ -94,4 +109,11 @@ void draw_textbox_element(HDC dc, const Scene& scene, const ElementRecord& eleme
             draw_text_run(dc, view, element, place_in_box(view, corners[0], line.place, {}, angle)[0], line.text,
                           line.advances);
     });
+}
+
+void draw_textbox_element(HDC dc, const Scene& scene, const ElementRecord& element)
+{
+    draw_textbox_lines(dc, scene, element);
+    if (scene.view.target == View::screen && !textbox_missing_text(element).empty())
+        mark_missing_text(dc, geo_get_text_outline(scene, element));
 }

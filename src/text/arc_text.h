@@ -15,11 +15,17 @@ struct ArcPlace {
     bool is_lower = false;  // runs counter-clockwise along the lower half
     double px_per_dot = 1;
 };
-std::vector<POINT> text_arc_outline(const ElementRecord& element, const ArcPlace& place);      // round all letters
-void text_draw_arc_ground(HDC dc, const ElementRecord& element, const ArcPlace& place);        // for all its letters
+double text_arc_first_letter(const ElementRecord& element, const ArcPlace& place);         // degrees behind the start
+std::vector<POINT> text_arc_outline(const ElementRecord& element, const ArcPlace& place);  // round all letters
+void text_draw_arc_ground(HDC dc, const ElementRecord& element, const ArcPlace& place);    // for all its letters
 using WriteInColor = std::function<void(COLORREF color, const std::function<void()>& write)>;  // of each character
 void text_draw_arc_text(HDC dc, const ElementRecord& element, const LOGFONTA& font, const ArcPlace& place,
                         const WriteInColor& write_in_color);
+
+// Where the middle of its letters stands on its circle: 90 is the top, 270 the bottom
+double text_arc_middle(const ElementRecord& text);
+void text_set_arc_middle(ElementRecord& text, double degrees);
+void text_keep_arc_middle(const ElementRecord& before, ElementRecord& text);  // its letters or its radius have changed
 
 // How far such a text is bent, as label files hold it; never 0, which stands for straight ones.
 float text_arc_amount(const ElementRecord& element, bool is_lower);

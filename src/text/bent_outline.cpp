@@ -1,33 +1,55 @@
 #include "text/bent_outline.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 
+#include "support/measure.h"
+
 // Steps of a line on a screen: each is one pixel along its longer side.
-static double steps(const LabelPoint& from, const LabelPoint& to)
+static double steps(const LabelPoint& from, const LabelPoint& to, TextBand::Share share)
 {
-    return std::max(std::abs(static_cast<double>(to.x) - from.x), std::abs(static_cast<double>(to.y) - from.y));
+    const double right = std::abs(static_cast<double>(to.x) - from.x);
+    return share == TextBand::along_width ? right : std::max(right, std::abs(static_cast<double>(to.y) - from.y));
 }
 
-Curve::Curve(std::span<const LabelPoint> points) : points_(points.begin(), points.end()), ways_(points.size())
+TextBand::TextBand(std::span<const LabelPoint> upper, std::span<const LabelPoint> lower, Share share)
+    : upper_(upper.begin(), upper.end()), lower_(lower.begin(), lower.end()), ways_(upper.size())
 {
-    for (size_t i = 1; i < points_.size(); ++i)
-        ways_[i] = ways_[i - 1] + steps(points_[i - 1], points_[i]);
+    for (size_t i = 1; i < upper_.size(); ++i)
+        ways_[i] = ways_[i - 1] + steps(upper_[i - 1], upper_[i], share);
 }
 
-CurvePoint Curve::at(double way) const
+static CurvePoint between(CurvePoint from, CurvePoint to, double part)
 {
-    const double covered = std::clamp(way, 0.0, 1.0) * ways_.back();
+    return {from.x * (1 - part) + to.x * part, from.y * (1 - part) + to.y * part};
+}
+
+static CurvePoint exact(const LabelPoint& point) { return {double(point.x), double(point.y)}; }
+
+CurvePoint TextBand::at(double along, double down) const
+{
+    const double covered = std::clamp(along, 0.0, 1.0) * ways_.back();
     const size_t next = std::ranges::lower_bound(ways_, covered) - ways_.begin();
     if (next == 0)
-        return {static_cast<double>(points_[0].x), static_cast<double>(points_[0].y)};
-    const LabelPoint &from = points_[next - 1], &to = points_[next];
+        return between(exact(upper_[0]), exact(lower_[0]), down);
     const double part = (covered - ways_[next - 1]) / (ways_[next] - ways_[next - 1]);
-    return {from.x + (static_cast<double>(to.x) - from.x) * part, from.y + (static_cast<double>(to.y) - from.y) * part};
+    return between(between(exact(upper_[next - 1]), exact(upper_[next]), part),
+                   between(exact(lower_[next - 1]), exact(lower_[next]), part), down);
 }
 
-CurvePoint text_bend_point(const Curve& upper, const Curve& lower, double along, double down)
+std::vector<LabelPoint> text_curve_below(std::span<const LabelPoint> curve, int distance)
 {
-    const CurvePoint top = upper.at(along), bottom = lower.at(along);
-    return {top.x * (1 - down) + bottom.x * down, top.y * (1 - down) + bottom.y * down};
+    const TextBand line(curve, curve, TextBand::along_curve);
+    const double length = std::max(line.length(), 1.0), reach = distance / length;
+    std::vector<LabelPoint> below;
+    double way = 0;
+    for (size_t i = 0; i < curve.size(); ++i) {
+        way += i == 0 ? 0 : steps(curve[i - 1], curve[i], TextBand::along_curve) / length;
+        const CurvePoint before = line.at(way - reach, 0), after = line.at(way + reach, 0);
+        const double right = after.x - before.x, down = after.y - before.y, way_there = std::hypot(right, down);
+        const CurvePoint normal = way_there > 0 ? CurvePoint{-down / way_there, right / way_there} : CurvePoint{0, 1};
+        below.push_back({curve[i].x + nearest(normal.x * distance), curve[i].y + nearest(normal.y * distance)});
+    }
+    return below;
 }

@@ -11,16 +11,20 @@ struct CurvePoint {
     bool operator==(const CurvePoint&) const = default;
 };
 
-// A line through points that is asked by the way covered along it: 0 its first point, 1 its last.
-class Curve {
+// The room between two curves, which have as many points: each letter stands between the same parts of both. The text's
+// width is shared out along the upper one, or level where no letter may be squeezed by a steep part of it.
+class TextBand {
 public:
-    explicit Curve(std::span<const LabelPoint> points);
-    CurvePoint at(double way) const;  // beyond the ends: the end
+    enum Share { along_curve, along_width };
+    TextBand(std::span<const LabelPoint> upper, std::span<const LabelPoint> lower, Share share);
+    CurvePoint at(double along, double down) const;  // parts of the text's width and height; beyond the ends: the end
+    double length() const { return ways_.back(); }
 
 private:
-    std::vector<LabelPoint> points_;
+    std::vector<LabelPoint> upper_, lower_;
     std::vector<double> ways_;  // covered up to each point
 };
 
-// Where a point of the straight text lies between the curves. `along` and `down` are parts of its width and height.
-CurvePoint text_bend_point(const Curve& upper, const Curve& lower, double along, double down);
+// A curve below another one, at right angles to it: letters between them are as high and as wide as elsewhere where it
+// is steep. Small jerks of the hand do not count.
+std::vector<LabelPoint> text_curve_below(std::span<const LabelPoint> curve, int distance);

@@ -7,30 +7,45 @@
 
 #include "support/gdi.h"
 
-struct Line {
-    int above_baseline, thickness;
-};
-
-struct WritingLines {
+struct FontLines {
     int ascent;
-    Line below, through;
+    WritingLine below, through;
 };
 
-static WritingLines measure_lines(HDC dc)
+static FontLines measure_lines(HDC dc)
 {
     XFORM mirrored;
     GetWorldTransform(dc, &mirrored);
     ModifyWorldTransform(dc, nullptr, MWT_IDENTITY);  // under it the font would tell other heights
     TEXTMETRICA font = {};
     GetTextMetricsA(dc, &font);
-    WritingLines lines = {font.tmAscent, {-font.tmDescent / 2, 1}, {font.tmAscent / 3, 1}};
+    int below = -font.tmDescent / 2, through = font.tmAscent / 3, below_size = 1, through_size = 1;
     OUTLINETEXTMETRICA outline = {};
     if (GetOutlineTextMetricsA(dc, sizeof outline, &outline)) {
-        lines.below = {outline.otmsUnderscorePosition, static_cast<int>(outline.otmsUnderscoreSize)};
-        lines.through = {outline.otmsStrikeoutPosition, static_cast<int>(outline.otmsStrikeoutSize)};
+        below = outline.otmsUnderscorePosition, below_size = static_cast<int>(outline.otmsUnderscoreSize);
+        through = outline.otmsStrikeoutPosition, through_size = static_cast<int>(outline.otmsStrikeoutSize);
     }
     SetWorldTransform(dc, &mirrored);
-    return lines;
+    const auto line = [&](int above_baseline, int size) {
+        const int thickness = std::max(size, 1), top = font.tmAscent - above_baseline - thickness / 2;
+        return WritingLine{top, top + thickness};
+    };
+    return {font.tmAscent, line(below, below_size), line(through, through_size)};
+}
+
+static std::vector<WritingLine> wanted(const FontLines& lines, const ElementRecord& element)
+{
+    std::vector<WritingLine> drawn;
+    if (element.is_underlined())
+        drawn.push_back(lines.below);
+    if (element.is_struck_out())
+        drawn.push_back(lines.through);
+    return drawn;
+}
+
+std::vector<WritingLine> text_writing_lines(HDC dc, const ElementRecord& element)
+{
+    return wanted(measure_lines(dc), element);
 }
 
 void text_write_letters(HDC dc, const ElementRecord& element, POINT corner, double degrees, std::string_view letters,
@@ -41,12 +56,13 @@ void text_write_letters(HDC dc, const ElementRecord& element, POINT corner, doub
         return POINT{corner.x + std::lround(along * cosine + down * sine),
                      corner.y + std::lround(down * cosine - along * sine)};
     };
-    const WritingLines lines = measure_lines(dc);
-    const POINT start = place(0, lines.ascent);
+    const FontLines font = measure_lines(dc);
+    const POINT start = place(0, font.ascent);
     const int count = static_cast<int>(letters.size());
     SetTextAlign(dc, TA_BASELINE);  // mirrored letters lie right only so
     ExtTextOutA(dc, start.x, start.y, 0, nullptr, letters.data(), count, steps.empty() ? nullptr : steps.data());
-    if (!element.is_underlined() && !element.is_struck_out())
+    const std::vector<WritingLine> lines = wanted(font, element);
+    if (lines.empty())
         return;
 
     SIZE extent = {std::accumulate(steps.begin(), steps.end(), 0), 0};
@@ -54,17 +70,11 @@ void text_write_letters(HDC dc, const ElementRecord& element, POINT corner, doub
         GetTextExtentPoint32A(dc, letters.data(), count, &extent);
     const UniqueBrush brush(CreateSolidBrush(GetTextColor(dc)));
     const Selected selected(dc, brush.get()), no_pen(dc, GetStockObject(NULL_PEN));
-    const auto draw = [&](const Line& line) {
-        const int thickness = std::max(line.thickness, 1);
-        const int top = lines.ascent - line.above_baseline - thickness / 2, bottom = top + thickness;
+    for (const auto& [top, bottom] : lines) {
         // Clockwise like the outlines of letters, or a path of both would have holes where they meet
         const POINT corners[] = {place(0, top), place(extent.cx, top), place(extent.cx, bottom), place(0, bottom)};
         Polygon(dc, corners, 4);
-    };
-    if (element.is_underlined())
-        draw(lines.below);
-    if (element.is_struck_out())
-        draw(lines.through);
+    }
 }
 
 LetterOutlines text_take_outlines(HDC dc)

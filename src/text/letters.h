@@ -12,6 +12,13 @@
 void text_write_letters(HDC dc, const ElementRecord& element, POINT corner, double degrees, std::string_view letters,
                         const std::vector<INT>& steps = {});
 
+// Where the selected font has lines under and through letters, as far as the element wants them: down from the top of
+// its cells
+struct WritingLine {
+    int top, bottom;
+};
+std::vector<WritingLine> text_writing_lines(HDC dc, const ElementRecord& element);
+
 // A path of letters. Each figure ends with a line to its start: devices leave out what others only close.
 struct LetterOutlines {
     std::vector<POINT> points;

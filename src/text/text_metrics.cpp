@@ -7,6 +7,7 @@
 #include "formats/sheet_format.h"
 #include "support/gdi.h"
 #include "support/measure.h"
+#include "support/text.h"
 
 LOGFONTA g_text_font = {};
 
@@ -31,6 +32,7 @@ static FontMetrics measure_font(const LOGFONTA& font)
     TEXTMETRICA cell = {};
     GetTextMetricsA(dc, &cell);
     metrics.cell_height = cell.tmHeight;
+    metrics.ascent = cell.tmAscent;
     metrics.external_leading = cell.tmExternalLeading;
     if (GetCharWidth32A(dc, 0, 255, metrics.widths.data()))
         return metrics;
@@ -43,7 +45,19 @@ static FontMetrics measure_font(const LOGFONTA& font)
     return metrics;
 }
 
-int text_font_points(int font_height) { return rounded(std::abs(font_height) / dots_per_unit * 72 / 96); }
+constexpr double dots_per_point = 300.0 / 72;
+
+// Just below the middle, so that 9.5 points stay apart from the 40 dots that labels have had for 10.
+int text_font_height(double points) { return -cut(points * dots_per_point + 0.4); }
+
+std::string text_font_size(int font_height)
+{
+    const int height = -std::abs(font_height), whole = rounded(-height / dots_per_point);
+    for (const double half : {whole - 0.5, whole + 0.5})
+        if (text_font_height(half) == height)
+            return shown_decimal(half, 1);
+    return std::to_string(whole);
+}
 
 LOGFONTA text_element_font(const ElementRecord& element, int height_px, int angle)
 {
@@ -169,7 +183,7 @@ bool text_has_scalable_fonts() { return !scalable_face().empty(); }
 void text_measure_default_font(const std::string& format_code, double zoom)
 {
     g_text_font = {};
-    g_text_font.lfHeight = format_code == banner_code ? -831 : zoom > 1 ? -75 : -40;
+    g_text_font.lfHeight = text_font_height(format_code == banner_code ? 200 : zoom > 1 ? 18 : 10);
     g_text_font.lfWeight = FW_NORMAL;
     g_text_font.lfQuality = PROOF_QUALITY;
     g_text_font.lfPitchAndFamily = VARIABLE_PITCH | FF_ROMAN;

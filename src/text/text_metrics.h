@@ -12,8 +12,8 @@
 // What is measured of a font, in the unit of its height.
 struct FontMetrics {
     std::array<int, 256> widths = {};  // advance of each character code
-    int cell_height = 0;
-    int external_leading = 0;  // what the font wants between two lines
+    int cell_height = 0, ascent = 0;   // the latter above the line on which letters stand
+    int external_leading = 0;          // what the font wants between two lines
 
     int width(char c) const { return widths[static_cast<unsigned char>(c)]; }
     int space() const { return width(' '); }
@@ -23,7 +23,9 @@ struct FontMetrics {
 // are not the font's (text/letters.h).
 LOGFONTA text_element_font(const ElementRecord& element, int height_px, int angle = 0);
 
-int text_font_points(int font_height);  // the size that the user reads, of a height in dots
+// Sizes are points for the user, with halves ("7,5"), and dots in elements: negative, as LOGFONT has it.
+int text_font_height(double points);
+std::string text_font_size(int font_height);
 
 // Fonts are measured once and remembered.
 const FontMetrics& text_font_metrics(const LOGFONTA& font);

@@ -9,6 +9,7 @@
 #include "support/measure.h"
 #include "text/bent_outline.h"
 #include "text/letters.h"
+#include "text/shape_presets.h"
 #include "text/text_metrics.h"
 
 struct StraightText {
@@ -90,11 +91,11 @@ void text_draw_text_shape(HDC dc, const ElementRecord& element, const RECT& box,
     if (outlines.points.empty() || extent.cx < 1 || extent.cy < 1)
         return;
 
-    const Curve upper(std::span(*element.points).first(count)), lower(std::span(*element.points2).first(count));
+    const TextBand band(std::span(*element.points).first(count), std::span(*element.points2).first(count),
+                        text_has_shape_preset(element) ? TextBand::along_width : TextBand::along_curve);
     const ShapePlace place(element, box, angle);
     for (POINT& point : outlines.points)
-        point = place(text_bend_point(upper, lower, static_cast<double>(point.x) / extent.cx,
-                                      static_cast<double>(point.y) / extent.cy));
+        point = place(band.at(static_cast<double>(point.x) / extent.cx, static_cast<double>(point.y) / extent.cy));
 
     const UniquePen pen(CreatePen(PS_SOLID, 0, element.color));
     const UniqueBrush brush(CreateSolidBrush(element.color));
@@ -106,6 +107,26 @@ void text_draw_text_shape(HDC dc, const ElementRecord& element, const RECT& box,
     SetPolyFillMode(dc, WINDING);
     text_make_path(dc, outlines);
     fill_path(dc, element, box, (angle % 360 + 360) % 360);
+}
+
+// Steep letters stand beside their line. The box is turned by no or one quarter.
+static void put_box_round(ElementRecord& shape, std::vector<LabelPoint>& upper, std::vector<LabelPoint>& lower)
+{
+    LabelPoint first = upper.front(), last = first;
+    for (const std::vector<LabelPoint>* curve : {&upper, &lower})
+        for (const LabelPoint& point : *curve) {
+            first = {std::min(first.x, point.x), std::min(first.y, point.y)};
+            last = {std::max(last.x, point.x), std::max(last.y, point.y)};
+        }
+    for (std::vector<LabelPoint>* curve : {&upper, &lower})
+        for (LabelPoint& point : *curve)
+            point = {point.x - first.x, point.y - first.y};
+    const bool runs_up = shape.angle == 90;
+    shape.left += runs_up ? first.y : first.x;
+    shape.top += runs_up ? shape.box_width - last.x : first.y;
+    shape.box_width = shape.orig_width = last.x - first.x;
+    shape.box_height = shape.orig_height = last.y - first.y;
+    shape.bottom = shape.top + shape.box_height;
 }
 
 ElementRecord text_make_shape_from_freehand_line(const ElementRecord& text, const ElementRecord& line, int text_height)
@@ -122,12 +143,10 @@ ElementRecord text_make_shape_from_freehand_line(const ElementRecord& text, cons
     shape.style_flags = text.style_flags | style_transparent;
     shape.arc_amount = 0;
 
-    shape.points2 = line.points;
-    if (shape.points2)
-        for (LabelPoint& point : shape.points2.edit())
-            point.y += text_height;
-    shape.box_height += text_height;
-    shape.orig_height += text_height;
-    shape.bottom = shape.top + shape.box_height;
+    if (line.points) {
+        std::vector<LabelPoint> upper = *line.points, lower = text_curve_below(upper, text_height);
+        put_box_round(shape, upper, lower);
+        shape.points.set(std::move(upper)), shape.points2.set(std::move(lower));
+    }
     return shape;
 }

@@ -17,6 +17,7 @@
 #include "geometry/seen_place.h"
 #include "picture/shapes.h"
 #include "strings_main.h"
+#include "support/gdi.h"
 #include "support/measure.h"
 #include "text/arc_text.h"
 #include "text/text_metrics.h"
@@ -44,7 +45,7 @@ struct ArcChoice {
     ElementRecord text;
     double radius;
     bool is_lower, keeps_radius;
-    int angle;  // the user may have turned the text by any
+    double turn;  // degrees clockwise of a bow whose middle is at the top, of a lower one at the bottom
     MeasureFields fields = {};
 };
 
@@ -52,13 +53,13 @@ static void show(HWND dialog, const ArcChoice& choice)
 {
     static constexpr const char* upper[] = {"BOGEN1", "BOGEN1_270", "BOGEN1_180", "BOGEN1_90"};
     static constexpr const char* lower[] = {"BOGEN2", "BOGEN2_270", "BOGEN2_180", "BOGEN2_90"};
-    const int quarter = choice.angle / 90 % 4;
+    const int turn = nearest(choice.turn) % 360, quarter = turn / 90;
     dialog_set_picture(dialog, id_upper_picture, upper[quarter]);
     dialog_set_picture(dialog, id_lower_picture, lower[quarter]);
     CheckRadioButton(dialog, id_upper, id_lower, choice.is_lower ? id_lower : id_upper);
     for (int i = 0; i < 4; ++i)
-        ui_set_checked(dialog, id_first_angle + i, angles[i] == choice.angle);
-    ui_set_text(dialog, id_shown_angle, std::to_string(choice.angle) + "°");
+        ui_set_checked(dialog, id_first_angle + i, angles[i] == turn);
+    ui_set_text(dialog, id_shown_angle, std::to_string(turn) + "°");
 }
 
 static void set_up(HWND dialog)
@@ -103,7 +104,7 @@ static void on_command(HWND dialog, int control, int notice)
     case id_first_angle + 1:
     case id_first_angle + 2:
     case id_first_angle + 3:
-        choice.angle = angles[control - id_first_angle];
+        choice.turn = angles[control - id_first_angle];
         return show(dialog, choice);
     case IDOK:
         if (take(dialog, choice))
@@ -124,7 +125,16 @@ static double radius_for(const ElementRecord& text)
 
 static void set_radius(ElementRecord& text, double radius)
 {
-    text.arc_radius = text.arc_extra = std::clamp(radius, 1.0, 32000.0);
+    text.arc_radius = text.arc_extra = nearest(std::clamp(radius, 1.0, 32000.0));
+}
+
+static int middle_of(bool is_lower) { return is_lower ? 270 : 90; }
+
+static double turn_of(const ElementRecord& text)
+{
+    const double turn =
+        text.is_arc_text() ? text_arc_middle(text) - middle_of(text.has_style(style_arc_other_side)) : text.angle;
+    return std::fmod(turn + 720, 360);
 }
 
 // Asks how a text shall run along a circle. Nothing when the user cancelled.
@@ -136,7 +146,7 @@ static std::optional<ElementRecord> text_show_arc_dialog(HWND owner, const Eleme
         .radius = text.arc_radius > 0 ? text.arc_radius : radius_for(text),
         .is_lower = is_arc && text.has_style(style_arc_other_side),
         .keeps_radius = !is_arc || text.has_style(style_keeps_circle),
-        .angle = (text.angle % 360 + 360) % 360,
+        .turn = turn_of(text),
     };
     if (run_dialog(owner, "TEXTBOGEN", dialog_procedure<look, set_up, on_command>, &choice) != IDOK)
         return std::nullopt;
@@ -144,19 +154,26 @@ static std::optional<ElementRecord> text_show_arc_dialog(HWND owner, const Eleme
     ElementRecord& bent = choice.text;
     bent.arc_amount = text_arc_amount(bent, choice.is_lower);
     set_radius(bent, choice.radius);
-    bent.angle = choice.angle;
-    if (choice.angle == 0)
+    if (nearest(choice.turn) % 360 == 0)
         bent.set_variant(1);
     bent.set_style(style_arc_other_side, choice.is_lower);
     bent.set_style(style_keeps_circle, choice.keeps_radius);
+    text_set_arc_middle(bent, middle_of(choice.is_lower) + choice.turn);
     return bent;
 }
 
-// A text at the edge of the label would bend beyond it, out of sight.
+// A new bow stands above the middle of where the text was. At the edge of the label it would bend beyond it, out of
+// sight.
 static void change_into(int index, ElementRecord bent)
 {
     const Scene scene = g_open.scene();
     geo_place_rotated(scene, bent);
+    if (const ElementRecord& straight = g_open.document.elements()[index]; straight.arc_amount == 0) {
+        const View units = geo_unit_view(scene.document, scene.view.orientation);
+        const RECT before = geo_get_exact_box({scene.document, units}, straight),
+                   bow = geo_get_exact_box({scene.document, units}, bent);
+        geo_set_seen_place(scene, bent, {(before.left + before.right - width_of(bow)) / 2, before.top});
+    }
     geo_bring_onto_label(scene, bent);
     canvas_change_element(index, std::move(bent));
 }
@@ -192,6 +209,8 @@ bool text_bend_selected_at_once()
         return false;
     if (text->arc_radius < 1)
         set_radius(*text, radius_for(*text));
+    if (text->arc_amount == 0)
+        text_set_arc_middle(*text, middle_of(false));
     text->arc_amount = text_arc_amount(*text, false);
     change_into(g_open.selection[0], std::move(*text));
     return true;
@@ -250,10 +269,10 @@ static ElementRecord text_round_ellipse(ElementRecord text, const ElementRecord&
     const int radius = std::min(std::abs(second.x - first.x), std::abs(second.y - first.y)) / 2;
     text.left = std::max((first.x + second.x) / 2 - radius - letters, 0);
     text.top = (first.y + second.y) / 2;  // an arc text keeps its centre there
-    text.angle = 0;
     text.set_variant(0);
     text.set_style(style_arc_other_side, false);
     set_radius(text, radius);
+    text_set_arc_middle(text, middle_of(false));
     text.arc_amount = text_arc_amount(text, false);
     return text;
 }

@@ -11,6 +11,7 @@
 #include "geometry/element_size.h"
 #include "geometry/orientation.h"
 #include "strings_main.h"
+#include "text/arc_text.h"
 #include "text/new_text.h"
 #include "text_dialogs/text_sheet.h"
 #include "ui/controls/text.h"
@@ -99,6 +100,7 @@ static void take(HWND dialog, const MeasureFields& fields, const CirclePart& par
         return;
     LabelChange change;
     ElementRecord& text = g_open.document.elements()[index];
+    const ElementRecord before = text;
     text.text = ui_get_text(dialog, part.text);
     if (const double radius =
             ui_get_text(dialog, part.radius).empty() ? 0 : fields.read(dialog, part.radius).value_or(0);
@@ -108,6 +110,10 @@ static void take(HWND dialog, const MeasureFields& fields, const CirclePart& par
     text.style_flags &= style_mirrored;  // it stays as the others on a mirrored label
     text.set_style(style_arc_other_side, ui_is_checked(dialog, part.lower));
     text.set_style(style_keeps_circle, ui_is_checked(dialog, part.keeps_radius));
+    if (before.has_style(style_arc_other_side) == text.has_style(style_arc_other_side))
+        text_keep_arc_middle(before, text);
+    else  // from the top to the bottom, as it is seen
+        text_set_arc_middle(text, -text_arc_middle(before) - 2 * g_open.view.orientation);
     geo_keep_centred(g_open.scene(), text, ui_is_checked(dialog, part.centred));
     geo_centre_horizontally(g_open.document, index);
     geo_centre_vertically(g_open.document, index);
@@ -123,6 +129,7 @@ static void switch_on_or_off(HWND dialog, MeasureFields& fields, const CirclePar
         text.set_circle_part(part.mark);
         text.arc_amount = part.arc_amount;
         text.arc_radius = text.arc_extra = usual_radius(part, text);
+        text_set_arc_middle(text, 90);
         geo_keep_centred(g_open.scene(), text, true);
         text.set_style(style_keeps_circle, true);
         geo_place_rotated(g_open.scene(), text);
@@ -142,8 +149,11 @@ static void choose_font(HWND dialog, MeasureFields& fields, const CirclePart& pa
     canvas_select({index_of(part)});
     text_show_text_property_sheet(dialog, TextPage::font);
     canvas_select({});
-    if (has_usual_radius)
+    if (has_usual_radius) {
+        const ElementRecord before = text();
         text().arc_radius = text().arc_extra = usual_radius(part, text());
+        text_keep_arc_middle(before, text());
+    }
     show(dialog, fields, part);
     take(dialog, fields, part);
 }

@@ -47,8 +47,6 @@ static constexpr DialogLook look = {
     .controls = controls,
 };
 
-static int height_of_points(int points) { return -cut((points * 96 / 72.0 + 0.5) * dots_per_unit); }
-
 static bool truetype_only() { return ini_read_int("TRUETYPEFONTS", "ONLY") != 0; }
 
 static void text_fill_font_list(HWND page)
@@ -134,7 +132,7 @@ static std::string common_face()
 static std::string common_points()
 {
     const auto height = text_common([](const ElementRecord& text) { return text.letter_height(); });
-    return height ? std::to_string(text_font_points(*height)) : "";
+    return height ? text_font_size(*height) : "";
 }
 
 static void show_font(HWND page)
@@ -147,7 +145,7 @@ static void show_font(HWND page)
 static bool has_taken_all(HWND page)
 {
     const bool face = equal_ignoring_case(ui_get_text(page, id_face), common_face());
-    if (face && ui_get_text(page, id_font_size) == common_points())
+    if (face && typed_decimal(ui_get_text(page, id_font_size)) == typed_decimal(common_points()))
         return true;
     MessageBeep(0);
     const int wrong = face ? id_font_size : id_face;
@@ -211,7 +209,7 @@ static void text_on_face_change(HWND page, int notice)
 
 static void text_on_size_change(HWND page, int notice)
 {
-    const int points = atoi(chosen(page, id_font_size, notice).c_str());
+    const double points = typed_decimal(chosen(page, id_font_size, notice)).value_or(0);
     const int largest = g_open.document.format.is_banner() ? largest_banner_points : largest_points;
     if (points < smallest_points || points > largest) {
         if (points > largest)
@@ -221,7 +219,7 @@ static void text_on_size_change(HWND page, int notice)
     if (notice == CBN_SELCHANGE)
         dialog_record<TextSheet>(page).before_typing.reset();
     const bool done = text_change_by_typing(page, [points](ElementRecord& text) {
-        text.set_letter_height(height_of_points(points));
+        text.set_letter_height(text_font_height(points));
         geo_fit_edit_box_to_font(g_open.scene(), text);
     });
     if (!done)
@@ -305,7 +303,7 @@ static void set_up(HWND page)
     dialog_record<TextSheet>(page).loading = true;
     text_fill_font_list(page);
     fill_sizes(page);
-    SendDlgItemMessageA(page, id_font_size, CB_LIMITTEXT, 3, 0);
+    SendDlgItemMessageA(page, id_font_size, CB_LIMITTEXT, 5, 0);
     text_load_font_page(page);
 }
 

@@ -44,7 +44,7 @@ static void set_up(HWND page)
 {
     SendDlgItemMessageA(page, id_text, EM_LIMITTEXT, max_text_length, 0);
     const ElementRecord* text = changed_text();
-    const bool is_centred = text && text->has_state(state_centred) && text->text != " ";
+    const bool is_centred = text && (text->has_state(state_centred) || text->is_arc_text()) && text->text != " ";
     CheckRadioButton(page, id_first_anchor, id_first_anchor + 2, id_first_anchor + is_centred);
     text_load_text_change(page);
 }

@@ -10,6 +10,7 @@
 #include "strings_main.h"
 #include "support/measure.h"
 #include "support/message.h"
+#include "text/arc_text.h"
 #include "text/new_text.h"
 #include "text/text_metrics.h"
 #include "text_dialogs/circle_dialog.h"
@@ -80,13 +81,21 @@ static void move_along_text(ElementRecord& element, double distance)
     element.top = element.top - std::lround(std::sin(angle) * distance);
 }
 
+static void keep_arc_end(const ElementRecord& before, ElementRecord& text)
+{
+    const double end = 2 * text_arc_middle(before) - before.angle;
+    text_set_arc_middle(text, end - (text_arc_middle(text) - text.angle));
+}
+
 void text_replace(ElementRecord& element, const std::string& text, TextAnchor anchor)
 {
-    const double before = text_width(element);
+    const ElementRecord before = element;
     element.text = text.substr(0, max_text_length);
-    if (element.arc_amount != 0 || anchor == TextAnchor::start)
+    if (anchor == TextAnchor::start)
         return;
-    const double shorter = before - text_width(element);
+    if (element.is_arc_text())
+        return anchor == TextAnchor::middle ? text_keep_arc_middle(before, element) : keep_arc_end(before, element);
+    const double shorter = text_width(before) - text_width(element);
     move_along_text(element, anchor == TextAnchor::middle ? shorter / 2 : shorter);
 }
 

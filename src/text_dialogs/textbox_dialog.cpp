@@ -21,6 +21,7 @@
 #include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/questions.h"
 
 constexpr int vertical_bits[] = {0, box_middle, box_bottom}, horizontal_bits[] = {0, box_centre, box_right};
 constexpr int all_alignments = box_middle | box_bottom | box_centre | box_right | box_justified;
@@ -116,6 +117,31 @@ static void insert_character(HWND dialog, ElementRecord& box)
                         reinterpret_cast<LPARAM>(std::string(1, character->code).c_str()));
 }
 
+static void take_over(HWND dialog, ElementRecord& box)
+{
+    box.source = ui_get_text(dialog, id_text).substr(0, most_letters);
+    if (box.source.empty())
+        return;
+    if (const std::string missing = textbox_missing_words(box); !missing.empty())
+        ui_message(dialog, fill_in(txt::der_text_ist_laenger_als, {missing}), txt::textbox);
+    EndDialog(dialog, IDOK);
+}
+
+static void close(HWND dialog, ElementRecord& box)
+{
+    const bool has_typed = ui_get_text(dialog, id_text) != box.source;
+    switch (has_typed ? ui_ask_yes_no_cancel(dialog, txt::moechten_sie_den_text_uebernehmen, txt::textbox)
+                      : Answer::no) {
+    case Answer::yes:
+        return take_over(dialog, box);
+    case Answer::no:
+        EndDialog(dialog, IDCANCEL);
+        return;
+    case Answer::cancel:
+        return;
+    }
+}
+
 static void on_command(HWND dialog, int control, int notice)
 {
     if (notice != BN_CLICKED)
@@ -149,12 +175,9 @@ static void on_command(HWND dialog, int control, int notice)
         SetFocus(GetDlgItem(dialog, id_text));  // behind the character, nothing marked
         return;
     case IDOK:
-        box.source = ui_get_text(dialog, id_text).substr(0, most_letters);
-        if (!box.source.empty())
-            EndDialog(dialog, IDOK);
-        return;
+        return take_over(dialog, box);
     case IDCANCEL:
-        EndDialog(dialog, IDCANCEL);
+        return close(dialog, box);
     }
 }
 

@@ -357,13 +357,14 @@ TEST_F(MainWindow, RulersShowAnotherUnitAtOnce)
     EXPECT_EQ(WindowPicture(g_canvas.desk).colours, millimetres.colours);
 }
 
-TEST(FontSizes, ArePointsInTheBoxAndDotsInElements)
+TEST(FontSizes, ArePointsForUsersAndDotsInElements)
 {
-    const std::pair<int, int> sizes[] = {{8, -34}, {10, -40}, {12, -50}, {72, -300}};
+    const std::pair<double, int> sizes[] = {{7.5, -31}, {8, -33}, {10, -42}, {12, -50}, {72, -300}};
     for (const auto& [points, dots] : sizes)
-        EXPECT_EQ(dots, tb_points_to_font_height(points));
-    for (int points = 6; points <= 400; ++points)  // the box goes on showing what was chosen
-        EXPECT_EQ(points, text_font_points(tb_points_to_font_height(points)));
+        EXPECT_EQ(text_font_height(points), dots) << points;
+    for (double points = 6; points <= 400; points += 0.5)  // the box goes on showing what was chosen
+        EXPECT_EQ(text_font_size(text_font_height(points)), shown_decimal(points, 1));
+    EXPECT_EQ(text_font_size(-40), "10") << "as labels had it before";
 }
 
 static void choose(HWND box, const char* entry)
@@ -388,8 +389,11 @@ TEST_F(MainWindow, FontBoxesChangeTheSelectedTexts)
     EXPECT_EQ(ANSI_CHARSET, g_text_font.lfCharSet);
     EXPECT_EQ("Courier New", text(0).face_name);
     EXPECT_EQ("Courier New", text(1).face_name);
-    EXPECT_EQ(tb_points_to_font_height(24), text(0).font_height);
-    EXPECT_EQ(-50, text(1).font_height) << "it would leave the label";
+    EXPECT_EQ(-50, text(0).font_height) << "the other one would leave the label, and the user was told";
+    choose(sizes, "14");
+    for (const int index : {0, 1})
+        EXPECT_EQ(text_font_height(14), text(index).font_height);
+    EXPECT_LT(text(1).left, 200) << "it has moved as far as it needs";
     const int steps = undo_step_count();
     choose(faces, "Courier New");
     EXPECT_EQ(steps, undo_step_count()) << "nothing has changed";
@@ -406,10 +410,10 @@ TEST_F(MainWindow, ANewBowAtTheTopGetsLargerLetters)
     ASSERT_TRUE(text_bend_selected_at_once());
     choose(sizes, "16");
     const ElementRecord& bow = g_open.document.elements()[0];
-    EXPECT_EQ(tb_points_to_font_height(16), bow.font_height);
+    EXPECT_EQ(text_font_height(16), bow.font_height);
     EXPECT_TRUE(geo_lies_on_label(g_open.scene(), bow));
     choose(sizes, "300");
-    EXPECT_EQ(tb_points_to_font_height(16), bow.font_height) << "no place has room for it";
+    EXPECT_EQ(text_font_height(16), bow.font_height) << "no place has room for it";
 }
 
 TEST_F(MainWindow, ATextWithoutLettersIsNotBent)
@@ -495,7 +499,7 @@ TEST_F(MainWindow, SeriesLookTheSameOnAllLabels)
     app_run_command(keep_centred);
 
     const Elements& second_label = g_open.document.labels[1].elements;
-    EXPECT_EQ(tb_points_to_font_height(24), second_label[0].font_height);
+    EXPECT_EQ(text_font_height(24), second_label[0].font_height);
     EXPECT_EQ(FW_BOLD, second_label[0].weight);
     EXPECT_TRUE(second_label[0].has_state(state_centred));
     EXPECT_EQ(-50, second_label[1].font_height) << "a text belongs to its own label";

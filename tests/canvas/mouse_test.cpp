@@ -390,6 +390,46 @@ TEST_P(TurnedWorkSurface, ClickTakesAPictureInsideAFrame)
     EXPECT_TRUE(g_canvas.caret_shown);
 }
 
+TEST_P(TurnedWorkSurface, WhatLiesOnTopIsClickedAndMovedAlone)
+{
+    constexpr int ground = 0, heading = 1, picture = 2;
+    ElementRecord coloured = element_at(ElementKind::shape, 0, 0);
+    ShapeCode{form_rectangle, fill_color}.put_into(coloured);
+    coloured.set_ends(geo_get_line_end_at(g_open.view, {20, 20}), geo_get_line_end_at(g_open.view, {200, 200}));
+    shape_update_line_bounds(coloured);
+    surface.elements().push_back(coloured);
+    surface.add(element_at(ElementKind::text, 40, 40));
+    surface.add(element_at(ElementKind::picture, 60, 100, 125, 125));
+    const auto shift = [](POINT at, int right) { return POINT{at.x + right, at.y}; };
+    const RECT ground_box = surface.box(ground);
+
+    for (const int element : {heading, picture}) {
+        canvas_select({});
+        surface.right_click(surface.middle(element));
+        EXPECT_EQ(g_open.selection, Selection{element});
+        canvas_select({ground});
+        surface.click(surface.middle(element));
+        EXPECT_EQ(g_canvas.caret_shown, element == heading);
+        EXPECT_EQ(g_open.current_element, element);
+
+        const POINT before = surface.middle(element);
+        surface.drag(before, shift(before, 3));  // the hand jerks
+        EXPECT_EQ(surface.middle(element).x, before.x);
+        surface.drag(before, shift(before, 20));
+        EXPECT_EQ(surface.middle(element).x, before.x + 20);
+        EXPECT_EQ(g_open.selection, Selection{element});
+        EXPECT_EQ(surface.box(ground).left, ground_box.left);
+    }
+    surface.click(surface.middle(heading));
+    EXPECT_TRUE(g_canvas.caret_shown) << "also after it was moved";
+
+    const POINT corner = {ground_box.left + 3, ground_box.top + 3};
+    surface.send(WM_RBUTTONDOWN, corner, MK_RBUTTON);
+    surface.send(WM_MOUSEMOVE, {ground_box.right - 3, ground_box.bottom - 3}, MK_RBUTTON);
+    surface.send(WM_RBUTTONUP, {ground_box.right - 3, ground_box.bottom - 3}, 0);
+    EXPECT_EQ(g_open.selection, (Selection{heading, picture})) << "a frame, though it begins on the ground";
+}
+
 struct WorkSurfaceTest : testing::Test {
     FixedFont font;
     WorkSurface surface;
@@ -531,7 +571,6 @@ TEST_P(TurnedWorkSurface, ABentTextIsFramedByItsLetters)
     surface.drag(middle, {middle.x, middle.y + height - 20 - letters().bottom});
     canvas_select({});
     surface.send(WM_RBUTTONDOWN, {5, 5}, MK_RBUTTON);
-    Sleep(250);
     surface.send(WM_MOUSEMOVE, {width / 2, height / 2}, MK_RBUTTON);
     surface.send(WM_MOUSEMOVE, {width - 5, height - 5}, MK_RBUTTON);
     surface.send(WM_RBUTTONUP, {width - 5, height - 5}, 0);
@@ -546,8 +585,7 @@ TEST_F(WorkSurfaceTest, AFrameIsSeenWhicheverWayItIsDrawn)
 {
     g_canvas.rulers = true;
     for (const POINT start : {POINT{10, 10}, {50, 10}, {10, 50}, {50, 50}}) {
-        const GesturePtr frame = begin_frame_by_hold(start);
-        Sleep(250);
+        const GesturePtr frame = begin_frame(start);
         frame->move({60 - start.x, 60 - start.y});
         const WindowDc screen(nullptr);
         const MemoryDc dc(screen, 70, 70);
@@ -572,8 +610,7 @@ TEST(WorkSurfaceZoom, AFrameToTheEdgesTakesWhatLiesThere)
                 surface.add(text);
             }
         surface.add(element_at(ElementKind::text, -900, 100));  // nobody sees this one
-        const GesturePtr frame = begin_frame_by_hold({0, 0});
-        Sleep(250);
+        const GesturePtr frame = begin_frame({0, 0});
         frame->move({g_open.view.shown_width_px(), g_open.view.shown_height_px()});
         frame->finish();
         EXPECT_EQ(g_open.selection.size(), 12U) << zoom;
@@ -589,7 +626,7 @@ TEST_F(WorkSurfaceTest, AFlatBowTurnsWhenItsHandleFollowsTheCircleOffTheLabel)
     canvas_set_tool(ToolMode::select);
     canvas_select({0});
     const Document before = g_open.document;
-    surface.hold({40, 60});
+    surface.hold(geo_get_handles(g_open.scene(), g_open.selection).at(0).at);
     surface.move({110, 260});
     surface.release({110, 260});  // over the desk
     EXPECT_NEAR(surface.elements()[0].angle, 325, 5);
@@ -675,7 +712,6 @@ TEST_F(WorkSurfaceTest, RightButtonSelectsAndDrawsAFrame)
     geo_group_elements(surface.elements(), Selection{0, 2});
     surface.add(element_at(ElementKind::memo, 30, 30));  // not seen
     surface.send(WM_RBUTTONDOWN, {5, 90}, MK_RBUTTON);
-    Sleep(250);
     surface.send(WM_MOUSEMOVE, {60, 60}, MK_RBUTTON);
     surface.send(WM_MOUSEMOVE, {100, 5}, MK_RBUTTON);
     surface.send(WM_RBUTTONUP, {100, 5}, 0);
@@ -986,7 +1022,9 @@ TEST_F(WorkSurfaceTest, EveryGestureIsOneStepBackAndForward)
     canvas_set_tool(ToolMode::rotate_about_centre);
     surface.drag({200, 20}, {20, surface.middle(1).y});
     keep();
-    canvas_set_tool(ToolMode::draw_shape);
+    Tool pen = {ToolMode::draw_shape};
+    pen.shape.set_pen_width(1);
+    canvas_set_tool(pen);
     surface.drag({10, 100}, {90, 150});
     keep();
     canvas_set_tool(ToolMode::polygon_by_clicks);
@@ -1119,7 +1157,7 @@ TEST(DoubleClick, OpensWhatSuitsTheElement)
         const char* text;
         int sub_kind, ref_a, command;
     } cases[] = {{ElementKind::text, "a", 0, 0, 251},           {ElementKind::text, "a", 0, 15, 40008},
-                 {ElementKind::barcode, "EAN 13", 0, 0, 1410},  {ElementKind::barcode, "CODE 2/5 i", 0, 0, 189},
+                 {ElementKind::barcode, "EAN 13", 0, 0, 1410},  {ElementKind::barcode, "CODE 2/5 i", 0, 0, 1460},
                  {ElementKind::picture, "", 0, 0, 341},         {ElementKind::running_number, "1", 600, 0, 960},
                  {ElementKind::running_number, "1", 0, 0, 407}, {ElementKind::edit_box, "", 0, 0, 0}};
     for (const auto& row : cases) {

@@ -114,7 +114,7 @@ TEST_P(TypedText, EndsAtTheEdgeOfTheLabel)
     surface.click({g_open.view.shown_width_px() - 40, g_open.view.shown_height_px() - 5});
     type("abcdefghijklmnop\rq");
     EXPECT_EQ(text(0).substr(0, 4), "abcd");
-    EXPECT_LE(surface.box(0).right, g_open.view.shown_width_px());
+    EXPECT_TRUE(geo_lies_on_label(g_open.scene(), surface.elements()[0]));
     EXPECT_EQ(surface.elements().size(), 1u);  // there is no room for another line either
 }
 

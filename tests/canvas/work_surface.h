@@ -77,7 +77,8 @@ public:
     }
     void drag(POINT from, POINT to)
     {
-        hold(from);
+        send(WM_MOUSEMOVE, from, 0);
+        press(from);
         move({(from.x + to.x) / 2, (from.y + to.y) / 2});
         move(to);
         release(to);

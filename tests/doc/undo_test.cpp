@@ -72,7 +72,7 @@ TEST_F(Undo, StaysOnTheLabelBeingEdited)
     undo_step_back();
     EXPECT_EQ(g_open.document.current_label, 4);
     EXPECT_EQ(left(), 11);
-    EXPECT_TRUE(g_open.selection.empty());
+    EXPECT_EQ(g_open.selection, std::vector<int>{0});
 }
 
 // Its folder may have been away when the label was opened.

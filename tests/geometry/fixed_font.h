@@ -8,6 +8,7 @@ struct FixedFont {
         text_measure_by([](const LOGFONTA& font) {
             FontMetrics metrics;
             metrics.cell_height = font.lfHeight < 0 ? -font.lfHeight : font.lfHeight;
+            metrics.ascent = metrics.cell_height * 4 / 5;
             metrics.widths.fill(metrics.cell_height / 2);
             return metrics;
         });

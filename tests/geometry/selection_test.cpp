@@ -71,7 +71,7 @@ TEST(DrawingOrder, PairsStayPairs)
     EXPECT_EQ(elements[elements[3].partner].text, "d");
 }
 
-TEST(SelectionByPoint, TakesAllThatLiesThere)
+TEST(SelectionByPoint, TakesWhatLiesOnTop)
 {
     SampleLabel label;
     label.document.elements() = {element_at(ElementKind::barcode, 10, 10, 40, 40),
@@ -84,10 +84,14 @@ TEST(SelectionByPoint, TakesAllThatLiesThere)
 
     Selection selection;
     EXPECT_TRUE(geo_select_at_point(label.scene(), selection, {30, 30}));
-    EXPECT_EQ(selection, (Selection{0, 1}));
+    EXPECT_EQ(selection, Selection{1});
     EXPECT_FALSE(geo_select_at_point(label.scene(), selection, {30, 30}));
     geo_toggle_selection_at_point(label.scene(), selection, {12, 12});
-    EXPECT_EQ(selection, Selection{1});
+    EXPECT_EQ(selection, (Selection{1, 0}));
+    geo_toggle_selection_at_point(label.scene(), selection, {30, 30});
+    EXPECT_EQ(selection, Selection{0}) << "the upper one leaves it";
+    geo_toggle_selection_at_point(label.scene(), selection, {12, 12});
+    geo_toggle_selection_at_point(label.scene(), selection, {30, 30});
     geo_toggle_selection_at_point(label.scene(), selection, {50, 102});
     EXPECT_EQ(selection, (Selection{1, 2}));
 }
@@ -100,7 +104,7 @@ TEST(SelectionByPoint, WhatAnArcTextSurroundsIsTakenAlone)
         text.arc_amount = 1, text.arc_radius = 18;  // and 32 units of letters
         label.document.elements() = {element_at(ElementKind::barcode, 100, 80, 20, 20), text};
         for (const auto& [on_label, expected] :
-             {std::pair{POINT{110, 90}, Selection{0}}, {{110, 60}, {1}}, {{75, 90}, {1}}, {{67, 47}, {}}}) {
+             {std::pair{POINT{110, 90}, Selection{0}}, {{110, 60}, {1}}, {{83, 67}, {1}}, {{67, 47}, {}}}) {
             Selection selection;
             geo_select_at_point(label.scene(), selection, geo_orient_point(label.scene().view, on_label));
             EXPECT_EQ(selection, expected) << orientation << ": " << on_label.x << ',' << on_label.y;

@@ -4,6 +4,9 @@
 
 #include <numeric>
 
+#include "fixed_font.h"
+#include "sample_label.h"
+
 // Letters of 10 x 20 dots; lines may be as wide as the box less 5 dots.
 static std::vector<TextBoxLine> lay_out(std::string_view text, int layout, SIZE box = {50, 100})
 {
@@ -77,7 +80,7 @@ TEST(TextBoxLayout, AlignsLinesAndBlock)
     }
 }
 
-TEST(TextBoxLayout, JustifiedLinesFillTheWidthButShortOnesStay)
+TEST(TextBoxLayout, JustifiedLinesFillTheWidthButTheLastOfAParagraph)
 {
     const auto lines = lay_out("aa b c ddddddd ee", box_wraps | box_justified, {92, 100});
     ASSERT_EQ(lines_of(lines), "aa b c|ddddddd|ee|");
@@ -87,4 +90,24 @@ TEST(TextBoxLayout, JustifiedLinesFillTheWidthButShortOnesStay)
     EXPECT_EQ(width(lines[0]), 87);
     EXPECT_EQ(lines[0].advances[2] + lines[0].advances[4], 2 * 10 + 27);
     EXPECT_EQ(width(lines[2]), 20);
+    for (const char* text : {"aa bb c", "aa bb c\r\n\r\ndd"})  // 70 of 87 dots
+        EXPECT_EQ(width(lay_out(text, box_wraps | box_justified, {92, 100})[0]), 70) << text;
+}
+
+TEST(TextBoxLayout, TellsWhichTextHasNoRoom)
+{
+    const FixedFont font;  // three letters in a line, and two lines
+    ElementRecord box = element_at(ElementKind::text_box, 0, 0, 60, 64);
+    box.sub_kind = box_wraps;
+    const struct {
+        const char *text, *missing;
+    } cases[] = {
+        {"aaa bbb", ""},
+        {"aaa bbb \r\n \r\n", ""},
+        {"aaa bbb ccc ddd\r\neee", "ccc ddd"},
+        {"aaa\r\nbbb bbb bbb bbb bbb bbb bbb bbb bbb bbb bbb bbb bbb", "bbb bbb bbb bbb bbb bbb bbb bbb bbb bbb ..."}};
+    for (const auto& row : cases) {
+        box.source = row.text;
+        EXPECT_EQ(textbox_missing_words(box), row.missing) << row.text;
+    }
 }

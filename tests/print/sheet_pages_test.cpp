@@ -3,6 +3,7 @@
 #include "barcode/series.h"
 #include "geometry/element_box.h"
 #include "geometry/orientation.h"
+#include "geometry/text_box_layout.h"
 #include "print/adjustment_table.h"
 #include "print/feed_adjustment.h"
 #include "print/sheet_pages.h"
@@ -311,4 +312,22 @@ TEST(Adjustments, OneColumnHasNoLastLabelToMoveAcross)
     const SheetFormat fitted = prt_fit_to_feed(format, FeedAdjustment{.first = {1, 1}, .last = {5, 12}});
     EXPECT_EQ(fitted.pitch_x, format.pitch_x);
     EXPECT_DOUBLE_EQ(fitted.pitch_y, format.pitch_y + 1);
+}
+
+TEST(SheetPages, NameTheLinesForWhichATextBoxIsTooLow)
+{
+    Document sheet = doc_new_on_format(sheet_of_65(), 1);
+    ElementRecord box = text_at(2, 2, "");
+    box.kind = ElementKind::text_box, box.sub_kind = box_wraps;
+    box.box_width = 100, box.source = "Zutaten:\r\nHonig\r\nNüsse";
+    for (const int height : {60, 30}) {  // three lines, two
+        box.box_height = height;
+        sheet.elements() = {box};
+        const std::vector<Misfit> misfits = prt_document_pages(sheet, "").compose(0).misfits;
+        ASSERT_EQ(misfits.size(), height < 60) << height;
+        if (!misfits.empty()) {
+            EXPECT_EQ(misfits[0].lack, Lack::lines);
+            EXPECT_EQ(misfits[0].element, "Nüsse");
+        }
+    }
 }

@@ -1,13 +1,17 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <cmath>
+
 #include "text/bent_outline.h"
+#include "text/shape_presets.h"
 #include "text/text_shape.h"
 
-static const std::vector<LabelPoint> level = {{0, 0}, {100, 0}}, hill = {{0, 50}, {50, 20}, {100, 50}};
+static const std::vector<LabelPoint> level = {{0, 0}, {50, 0}, {100, 0}}, hill = {{0, 50}, {50, 20}, {100, 50}};
 
 TEST(BentText, FollowsBothCurves)
 {
-    const Curve upper(level), lower(hill);
+    const TextBand band(level, hill, TextBand::along_curve);
     struct Case {
         double along, down;
         CurvePoint place;
@@ -18,31 +22,66 @@ TEST(BentText, FollowsBothCurves)
         {1.5, 1, {100, 50}},
     };
     for (const Case& c : cases)
-        EXPECT_EQ(text_bend_point(upper, lower, c.along, c.down), c.place) << c.along << " " << c.down;
+        EXPECT_EQ(band.at(c.along, c.down), c.place) << c.along << " " << c.down;
 }
 
 TEST(BentText, CurvesFromFilesWithoutExtentDoNoHarm)
 {
     const std::vector<LabelPoint> nowhere = {{7, 7}, {7, 7}, {7, 7}};
-    const Curve curve(nowhere);
-    EXPECT_EQ(curve.at(0.5), (CurvePoint{7, 7}));
+    EXPECT_EQ(TextBand(nowhere, nowhere, TextBand::along_curve).at(0.5, 0.5), (CurvePoint{7, 7}));
+    EXPECT_EQ(text_curve_below(nowhere, 10)[1], (LabelPoint{7, 17}));
+}
+
+// The least width that a tenth of a text gets, as a part of what it would have in a straight one
+static double narrowest_letter(const ElementRecord& shape, TextBand::Share share)
+{
+    const TextBand band(*shape.points, *shape.points2, share);
+    double narrowest = 1;
+    for (int letter = 0; letter < 10; ++letter) {
+        const CurvePoint from = band.at(letter / 10.0, 0.5), to = band.at((letter + 1) / 10.0, 0.5);
+        narrowest = std::min(narrowest, std::hypot(to.x - from.x, to.y - from.y) * 10 / shape.box_width);
+    }
+    return narrowest;
+}
+
+TEST(BentText, NoFormSqueezesALetter)
+{
+    for (int preset = first_shape_preset; preset <= last_shape_preset; ++preset)
+        for (const char* text : {"Honig", "Bl\xFCtenhonig", "Feinster Bl\xFCtenhonig vom Bodensee"})
+            EXPECT_GT(narrowest_letter(text_give_shape({}, text, preset), TextBand::along_width), 0.9)
+                << preset << ' ' << text;
+}
+
+TEST(BentText, StandsUprightOnItsLineWhereThatIsSteep)
+{
+    constexpr int height = 20;
+    ElementRecord text, line;
+    text.text = "Am Fluss";
+    line.kind = ElementKind::polygon, line.left = 30, line.top = 40, line.box_width = 200, line.box_height = 100;
+    line.points.set({{0, 0}, {50, 0}, {100, 0}, {100, 50}, {100, 100}, {150, 100}, {200, 100}});
+    const ElementRecord shape = text_make_shape_from_freehand_line(text, line, height);
+    for (size_t i = 0; i < shape.points->size(); ++i) {
+        const LabelPoint above = shape.points->at(i), below = shape.points2->at(i), drawn = line.points->at(i);
+        EXPECT_NEAR(std::hypot(below.x - above.x, below.y - above.y), height, 1) << i;
+        EXPECT_EQ(shape.left + above.x, line.left + drawn.x) << "the line stays";
+        EXPECT_EQ(shape.top + above.y, line.top + drawn.y);
+    }
+    EXPECT_EQ(shape.points->at(3).x - shape.points2->at(3).x, height) << "beside the steep part";
+    EXPECT_GT(narrowest_letter(shape, TextBand::along_curve), 0.5);
 }
 
 TEST(BentText, TakesThePlaceOfTheLineAndTheLookOfTheText)
 {
     ElementRecord text, line;
     text.kind = ElementKind::text, text.text = "Am Fluss", text.color = RGB(0, 0, 200);
-    line.kind = ElementKind::polygon, line.left = 30, line.top = 40, line.box_height = 10;
-    line.points.set(hill);
+    line.kind = ElementKind::polygon, line.left = 30, line.top = 40, line.box_width = 100;
+    line.points.set(level);
     const ElementRecord shape = text_make_shape_from_freehand_line(text, line, 20);
     EXPECT_EQ(shape.kind, ElementKind::text_shape);
     EXPECT_EQ(shape.text, " Am Fluss ");
     EXPECT_EQ(shape.color, RGB(0, 0, 200));
     EXPECT_TRUE(shape.has_style(style_transparent)) << "what lies below shows between its letters";
     EXPECT_EQ(shape.left, 30);
-    EXPECT_EQ(shape.box_height, 30);
-    ASSERT_TRUE(shape.points2);
-    EXPECT_EQ(shape.points2->at(1), (LabelPoint{50, 40}));
-    EXPECT_EQ(shape.points->at(1), (LabelPoint{50, 20}));  // the upper curve stays
-    EXPECT_EQ(shape.points2->back(), (LabelPoint{100, 70}));
+    EXPECT_EQ(shape.box_height, 20);
+    EXPECT_EQ(*shape.points2, (std::vector<LabelPoint>{{0, 20}, {50, 20}, {100, 20}}));
 }

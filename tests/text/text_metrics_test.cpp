@@ -54,7 +54,7 @@ TEST(TextMetrics, NewTextsAreLargerOnBannersAndSmallViews)
         std::string format;
         double zoom;
         int height;
-    } cases[] = {{"A1", 1, -40}, {"A1", 1.5, -75}, {"A1", 0.5, -40}, {"°°", 1, -831}};
+    } cases[] = {{"A1", 1, -42}, {"A1", 1.5, -75}, {"A1", 0.5, -42}, {"°°", 1, -833}};
     for (const auto& c : cases) {
         text_measure_default_font(c.format, c.zoom);
         EXPECT_EQ(g_text_font.lfHeight, c.height) << c.format << c.zoom;

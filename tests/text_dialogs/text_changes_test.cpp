@@ -11,6 +11,7 @@
 #include "geometry/overhang.h"
 #include "geometry/seen_place.h"
 #include "support/message.h"
+#include "text/arc_text.h"
 #include "text/text_metrics.h"
 #include "text_dialogs/selection_color.h"
 
@@ -144,4 +145,23 @@ TEST_F(TextChanges, PassOverTheBarcodesOfASeries)
     color_apply_to_selection(RGB(255, 0, 0));
     EXPECT_EQ(g_open.document.elements()[text].color, RGB(255, 0, 0));
     EXPECT_EQ(g_open.document.elements()[barcode].color, 0u);
+}
+
+TEST_F(TextChanges, BowsKeepWhatTheUserSays)
+{
+    ElementRecord bow = g_open.document.elements()[add("ABCDEF", 30, 30)];
+    bow.arc_amount = 1, bow.arc_radius = bow.arc_extra = 60;
+    for (const bool is_lower : {false, true}) {
+        bow.set_style(style_arc_other_side, is_lower);
+        text_set_arc_middle(bow, is_lower ? 270 : 90);
+        const auto end = [](const ElementRecord& text) { return 2 * text_arc_middle(text) - text.angle; };
+        const auto changed = [&](TextAnchor anchor) {
+            ElementRecord shorter = bow;
+            text_replace(shorter, "ABC", anchor);
+            return shorter;
+        };
+        EXPECT_EQ(changed(TextAnchor::start).angle, bow.angle);
+        EXPECT_NEAR(text_arc_middle(changed(TextAnchor::middle)), text_arc_middle(bow), 1);
+        EXPECT_NEAR(end(changed(TextAnchor::end)), end(bow), 1);
+    }
 }

@@ -1,4 +1,6 @@
 // The dialogs that change texts of the open label, as a user goes through them.
+#include <cmath>
+
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/groups.h"
@@ -8,9 +10,11 @@
 #include "open_label.h"
 #include "picture/shapes.h"
 #include "render/element_drawer.h"
+#include "strings_main.h"
 #include "support/files.h"
 #include "support/gdi.h"
 #include "support/measure.h"
+#include "text/arc_text.h"
 #include "text/char_color_presets.h"
 #include "text/new_text.h"
 #include "text/shape_presets.h"
@@ -205,7 +209,7 @@ TEST_F(TextDialogs, TheSheetChangesAllSelectedTextsAtOnce)
     text_show_text_property_sheet(nullptr, TextPage::font);
     for (const ElementRecord& element : elements()) {
         EXPECT_EQ(element.face_name, other_face);
-        EXPECT_EQ(element.font_height, -76);  // dots
+        EXPECT_EQ(element.font_height, -75);  // dots
         EXPECT_EQ(element.letter_spacing, 12);
         const RECT box = geo_get_element_box(g_open.scene(), element);
         EXPECT_NEAR(box.left, mm_to_units(30), 1);
@@ -500,6 +504,8 @@ TEST_F(TextCircle, IsSeenWhileItIsTypedAndIsOneStep)
     EXPECT_GT(elements()[0].arc_radius, 150);
     EXPECT_EQ(elements()[1].arc_radius, 81);
     EXPECT_TRUE(elements()[1].has_style(style_arc_other_side));
+    EXPECT_NEAR(text_arc_middle(elements()[0]), 90, 1) << "the middle of its letters stays at the top";
+    EXPECT_NEAR(std::fmod(text_arc_middle(elements()[1]) + 360, 360), 270, 1);
     const RECT box = geo_get_box_on_circle(g_open.scene(), elements()[0]);
     EXPECT_NEAR(box.left + box.right, g_open.view.label_width_px, 2);
     EXPECT_NEAR(box.top + box.bottom, g_open.view.label_height_px, 2);
@@ -694,7 +700,11 @@ TEST_F(TextDialogs, ATextOnAFreehandLineCanBeReadHoweverItWasDrawn)
         ASSERT_TRUE(text_join_selected_with_line());
         ASSERT_EQ(elements().size(), 1u);
         EXPECT_EQ(elements()[0].angle, c.angle);
-        EXPECT_EQ(shape_turn_points(*elements()[0].points, c.angle), c.read);
+        std::vector<LabelPoint> read = shape_turn_points(*elements()[0].points, c.angle);
+        const LabelPoint first = read.front();  // beside the box of the line, where its letters lean
+        for (LabelPoint& point : read)
+            point = {point.x - first.x + c.read[0].x, point.y - first.y + c.read[0].y};
+        EXPECT_EQ(read, c.read);
     }
 }
 
@@ -719,8 +729,8 @@ TEST_F(TextDialogs, ATextIsBentAsToldAndBentAnew)
     ASSERT_TRUE(script.finished());
     const ElementRecord bent = elements()[0];
     EXPECT_GT(bent.arc_amount, 0);
-    EXPECT_EQ(bent.arc_radius, 37);  // label units
-    EXPECT_EQ(bent.angle, 90);
+    EXPECT_EQ(bent.arc_radius, 38);  // label units
+    EXPECT_NEAR(std::remainder(text_arc_middle(bent) - 270 - 90, 360), 0, 1);
     EXPECT_TRUE(bent.has_style(style_arc_other_side));
 
     UiScript again({[=](HWND dialog) {
@@ -732,7 +742,7 @@ TEST_F(TextDialogs, ATextIsBentAsToldAndBentAnew)
                     [](HWND dialog) { return press(dialog, IDCANCEL), true; }});
     EXPECT_TRUE(text_bend_selected(nullptr));
     EXPECT_FALSE(elements()[0].has_style(style_arc_other_side));
-    EXPECT_EQ(elements()[0].arc_radius, 37);
+    EXPECT_EQ(elements()[0].arc_radius, 38);
     EXPECT_TRUE(elements()[0].has_second_text());  // still an input field
     const Elements before = elements();
     EXPECT_TRUE(text_bend_selected(nullptr));  // and cancelled
@@ -862,7 +872,29 @@ TEST_F(TextDialogs, ABentTextKeepsTheTurnAndRadiusThatTheMouseGaveIt)
     text_bend_selected(nullptr);
     EXPECT_TRUE(elements()[0].has_style(style_arc_other_side));
     EXPECT_EQ(elements()[0].arc_radius, 900);
-    EXPECT_EQ(elements()[0].angle, 17);
+    EXPECT_NEAR(text_arc_middle(elements()[0]), text_arc_middle(bent) + 180, 1) << "it reads in the same direction";
+}
+
+TEST_F(TextDialogs, ANewBowStandsWhereItsTextWas)
+{
+    constexpr int lower = 101, radius = 501, pixels = 400;
+    for (const bool is_lower : {false, true}) {
+        elements().clear(), g_open.selection.clear();
+        select(text("Honig vom Hof", 120)).left = 90;
+        const RECT before = geo_get_exact_box(g_open.scene(), elements()[0]);
+        const UiScript script({[=](HWND dialog) {
+            if (is_lower)
+                click(dialog, lower);
+            click(dialog, pixels);
+            type(dialog, radius, "120");
+            return press(dialog, IDOK), true;
+        }});
+        text_bend_selected(nullptr);
+        const RECT bow = geo_get_exact_box(g_open.scene(), elements()[0]);
+        EXPECT_NEAR(text_arc_middle(elements()[0]), is_lower ? 270 : 90, 1);
+        EXPECT_NEAR(bow.left + bow.right, before.left + before.right, 4);
+        EXPECT_NEAR(bow.top, before.top, 2);
+    }
 }
 
 TEST_F(TextDialogs, ATextBoxIsMadeInItsFrameAndFilledFromAFile)
@@ -890,6 +922,7 @@ TEST_F(TextDialogs, ATextBoxIsMadeInItsFrameAndFilledFromAFile)
     write_file(folder / "Zutaten.txt", "Äpfel\r\n" + std::string(5000, 'x'));
     for (const int end : {IDCANCEL, IDOK}) {
         user.files = {folder / "Zutaten.txt"};
+        user.questions = {Answer::no};  // whether the text shall be taken over, when the dialog is closed
         UiScript change({[=](HWND dialog) {
             click(dialog, justified);
             click(dialog, file);
@@ -906,4 +939,6 @@ TEST_F(TextDialogs, ATextBoxIsMadeInItsFrameAndFilledFromAFile)
     filled.sub_kind = static_cast<int16_t>(box_wraps | box_middle | box_justified);
     EXPECT_EQ(elements(), Elements{filled});
     EXPECT_EQ(undo_step_count(), 2);
+    EXPECT_EQ(user.last(), fill_in(txt::der_text_ist_laenger_als, {textbox_missing_words(elements()[0])}));
+    EXPECT_FALSE(textbox_missing_text(elements()[0]).empty());
 }
