@@ -22,6 +22,7 @@
 #include "format_dialogs/banner_dialog.h"
 #include "format_dialogs/format_selection_dialog.h"
 #include "format_dialogs/own_formats_dialog.h"
+#include "support/paths.h"
 #include "ui/command_numbers.h"
 
 static void enlarge_work_surface()
@@ -75,9 +76,10 @@ static void save_under_other_name(int)
     file_save_by_dialog(g_hwnd_main, SaveAs::document);
 }
 
+// Asks for a name only where there is none yet, or where one label has become a sheet.
 static void save_label_file(int command)
 {
-    if (label_file_kind(g_open.path) != kind_series)
+    if (label_file_kind(g_open.path) != usual_page() || !file_exists(g_open.path))
         return save_under_other_name(command);
     if (file_may_be_written_again(g_hwnd_main, g_open.path))
         file_save_document(g_open.path);

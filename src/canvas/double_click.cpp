@@ -80,6 +80,12 @@ static void take_dot_back(POINT pointer)
         undo_step_back();
 }
 
+void canvas_open_selected()
+{
+    if (g_open.selection.size() == 1)
+        edit_element(g_open.selection.front());
+}
+
 void canvas_mouse_double_click(POINT pointer)
 {
     if (!canvas_point_in_work_area(pointer)) {

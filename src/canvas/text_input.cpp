@@ -4,6 +4,8 @@
 #include <optional>
 
 #include "canvas/canvas_state.h"
+#include "canvas/double_click.h"
+#include "canvas/keyboard.h"
 #include "canvas/label_change.h"
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
@@ -360,11 +362,13 @@ void canvas_type_character(char character)
         return;
     if (g_canvas.filling_in && (character == tab || character == enter))
         return go_to_next_edit_box(GetKeyState(VK_SHIFT) < 0 ? -1 : 1);
+    if (character == tab && (!g_open.selection.empty() || g_canvas.tool.mode == ToolMode::select))
+        return canvas_select_next(GetKeyState(VK_SHIFT) < 0 ? -1 : 1);
     if (g_open.selection.size() == 1) {
         if (is_letter)
             type_over_selection(character);
-        else if (character == tab)
-            canvas_start_text_edit();
+        else if (character == enter)
+            canvas_open_selected();
         else
             MessageBeep(MB_OK);
         return;

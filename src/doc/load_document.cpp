@@ -6,6 +6,7 @@
 #include "doc/label_file.h"
 #include "doc/named_files.h"
 #include "doc/open_document.h"
+#include "doc/saved_state.h"
 #include "doc/undo.h"
 #include "formats/format_applier.h"
 #include "formats/zoom_steps.h"
@@ -56,7 +57,7 @@ void doc_show(Document document, const std::string& path, bool sheet_view)
     g_document_events.leave_tool_mode();
     g_open.document = std::move(document);
     g_open.path = path;
-    doc_set_modified(false);
+    doc_note_saved();
     g_open.selection.clear();
     g_open.current_element = 0;
     g_open.sheet_view = sheet_view;

@@ -9,6 +9,7 @@
 #include "doc/complete_elements.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
+#include "doc/saved_state.h"
 #include "support/files.h"
 #include "support/folders.h"
 #include "ui/file_errors.h"
@@ -117,7 +118,7 @@ static void show(KeptStep step)
             selection.push_back(*again);
     open = std::move(state);
     g_open.view.orientation = open.orientation;
-    doc_set_modified(true);
+    doc_set_modified(!doc_is_as_saved());
     g_open.selection = std::move(selection);
     g_open.current_element = g_open.selection.size() == 1 ? g_open.selection.front()
                                                           : std::max(static_cast<int>(open.elements().size()) - 1, 0);
@@ -133,6 +134,22 @@ Document undo_state_of(const Document& document)
     if (!elements.empty() && elements.back().kind == ElementKind::text && elements.back().text.empty())
         elements.pop_back();
     return state;
+}
+
+static Document saved;  // shares what has not been changed
+
+void doc_note_saved()
+{
+    saved = undo_state_of(g_open.document);
+    doc_set_modified(false);
+}
+
+bool doc_is_as_saved()
+{
+    Document now = undo_state_of(g_open.document);
+    now.current_label = saved.current_label, now.current_part = saved.current_part;
+    now.zoom_percent = saved.zoom_percent;
+    return now == saved;
 }
 
 static void push_step(const Document& document, const StepView& view = {})

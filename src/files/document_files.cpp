@@ -14,6 +14,7 @@
 #include "doc/open_document.h"
 #include "doc/recent_files.h"
 #include "doc/replace_document.h"
+#include "doc/saved_state.h"
 #include "formats/zoom_steps.h"
 #include "kits/tables/odbc_tables.h"
 #include "strings_main.h"
@@ -103,7 +104,7 @@ bool file_save_document(const std::string& path)
         return true;
     }
     g_open.path = path;
-    doc_set_modified(false);
+    doc_note_saved();
     doc_add_recent_file(path);
     if (const bool is_sheet = !doc_is_single_label_file(path); is_sheet != g_open.sheet_view) {
         g_open.sheet_view = is_sheet;

@@ -5,6 +5,7 @@
 
 #include "app/commands.h"
 #include "app/menus.h"
+#include "canvas/label_change.h"
 #include "canvas/selecting.h"
 #include "canvas/text_input.h"
 #include "doc/recent_files.h"
@@ -138,6 +139,31 @@ TEST_F(MainWindow, MenusShowTheKeysOfTheirCommands)
             state_of(menu, c.command);
             EXPECT_EQ(text_of(menu, c.command), c.text);
         }
+}
+
+TEST_F(MainWindow, SavingAsksForANameOnlyOnce)
+{
+    const std::string path = folder / "Wein.ds1";
+    add_text("Wein");
+    ASSERT_TRUE(file_save_document(path));
+    for (const char* words : {"Bier", "Saft"}) {  // a dialog would wait for an answer
+        add_text(words, 100);
+        app_run_command(command_save);
+        EXPECT_FALSE(g_open.modified);
+    }
+    EXPECT_EQ(doc_read_label_file(path).document.elements().size(), 3u);
+}
+
+TEST_F(MainWindow, WhoTakesBackAllSinceSavingNeedNotSave)
+{
+    add_text("Wein");
+    ASSERT_TRUE(file_save_document(folder / "Wein.ds1"));
+    change_label([](Document& document) { document.elements()[0].left = 30; });
+    EXPECT_TRUE(g_open.modified);
+    app_run_command(command_undo);
+    EXPECT_FALSE(g_open.modified);
+    app_run_command(command_redo);
+    EXPECT_TRUE(g_open.modified);
 }
 
 TEST_F(MainWindow, TheMenuOfItsWindowStaysUsable)

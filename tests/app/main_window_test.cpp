@@ -101,9 +101,8 @@ TEST_F(MainWindow, SavesWhenClosedBesideAWindowThatRefusesCommands)
     EXPECT_FALSE(app_command_available(288));
     g_open.modified = true;
     answers.questions = {Answer::yes};
-    const UiScript user({save_as("Bier")});
     EXPECT_TRUE(app_confirm_discard());
-    EXPECT_EQ("Bier.ds1", app_get_file_name(g_open.path));
+    EXPECT_FALSE(g_open.modified);
     EXPECT_TRUE(app_command_available(288));
 }
 
@@ -130,9 +129,8 @@ TEST_F(MainWindow, SavesWhenClosedWhileTheNextCommandWouldShowItsHelp)
         g_canvas.tool = {by_pointer ? ToolMode::help_pointer : ToolMode::select};
         help_request.page = !by_pointer;
         answers.questions = {Answer::yes};
-        UiScript user({save_as(by_pointer ? "Bier" : "Saft")});
         EXPECT_TRUE(app_confirm_discard());
-        EXPECT_TRUE(user.finished());
+        EXPECT_FALSE(g_open.modified);
     }
 }
 

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "canvas/keyboard.h"
 #include "canvas/selecting.h"
+#include "canvas/sheet_overview.h"
 #include "canvas/text_input.h"
 #include "doc/undo.h"
 #include "geometry/fixed_font.h"
@@ -137,9 +139,36 @@ TEST_P(TypedText, TabGoesFromTextToText)
     surface.add(element_at(ElementKind::barcode, 20, 60, 30, 10));
     surface.add(element_at(ElementKind::text, 30, 20));
     g_open.current_element = 2;
+    g_canvas.tool.mode = ToolMode::type_text;
     type("\t1\t2\t3");
     EXPECT_EQ(text(0), "abcd13");
     EXPECT_EQ(text(2), "abcd2");
+}
+
+TEST_P(TypedText, TabGoesThroughAllElementsWhileSelecting)
+{
+    surface.add(element_at(ElementKind::text, 30, 80));
+    surface.add(element_at(ElementKind::barcode, 20, 60, 30, 10));
+    surface.add(element_at(ElementKind::shape, 30, 20, 30, 10));
+    g_canvas.tool.mode = ToolMode::select;
+    for (const int next : {2, 1, 0, 2}) {
+        type("\t");
+        EXPECT_EQ(g_open.selection, Selection({next}));
+    }
+    canvas_select_next(-1);
+    EXPECT_EQ(g_open.selection, Selection({0}));
+}
+
+TEST(OtherLabels, AreReachedByKeys)
+{
+    WorkSurface surface;
+    g_open.sheet_view = true;
+    for (const int next : {1, 2, 3, 0}) {
+        view_choose_next_label(1);
+        EXPECT_EQ(g_open.document.current_label, next);
+    }
+    view_choose_next_label(-1);
+    EXPECT_EQ(g_open.document.current_label, 3);
 }
 
 TEST_P(TypedText, LeavesNothingWhenAllIsDeleted)

@@ -1,0 +1,5 @@
+#pragma once
+
+// The open document has just been read, or written to its file.
+void doc_note_saved();
+bool doc_is_as_saved();  // whatever label is shown
