@@ -270,9 +270,10 @@ static void make_ordinary_text(ElementRecord& text)
 
 ElementRecord dbs_fill_field(const Document& label, ElementRecord field, const std::string& value)
 {
-    if (dbs_is_picture_field(label.database.field_name(field.db_table)))
+    const std::string column = label.database.field_name(field.db_table);
+    if (dbs_is_picture_field(column))
         ask_for_picture(value, label.database.path);
-    const auto table = dbs_read_table(label.database);  // whose column tells more of a number
+    const auto table = dbs_barcode_of_field(column) ? dbs_read_table(label.database) : nullptr;  // knows its numbers
     if (!show_special(label, field, table ? *table : TableRows(), value)) {
         field.text = dbs_on_one_line(value);
         make_ordinary_text(field);

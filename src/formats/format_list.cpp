@@ -41,7 +41,7 @@ std::string fmt_paper_text(int paper_code, double width, double height)
     case 9:
         return height >= 200 ? "DIN A4" : "DIN A5";
     case 11:
-        return "DINA5";
+        return "DIN A5";
     case -1:
     case 65535:
         return "Endlos";

@@ -73,6 +73,13 @@ static void offer_locks(HWND page)
                 }));
 }
 
+// The Tab key passes by a group of which none is chosen.
+static void let_tab_reach(HWND page, int control)
+{
+    HWND window = GetDlgItem(page, control);
+    SetWindowLongPtrA(window, GWL_STYLE, GetWindowLongPtrA(window, GWL_STYLE) | WS_TABSTOP);
+}
+
 static void show_forms(HWND page)
 {
     const bool only_shapes = shape_common([](const ElementRecord& e) { return e.kind; }) == ElementKind::shape;
@@ -81,12 +88,16 @@ static void show_forms(HWND page)
     for (const FormBox& box : form_boxes) {
         ui_set_checked(page, box.control, form == box.form);
         ui_enable(page, box.control, !has_selection || (only_shapes && box.form != form_freehand));
+        if (!form)
+            let_tab_reach(page, box.control);
     }
     ui_enable(page, id_corner, form == form_rounded_rectangle);
     const auto lock = shape_common(lock_of);
     for (const int control : {id_line_free, id_line_horizontal, id_line_vertical}) {
         ui_set_checked(page, control, form == form_line && lock == lock_by(control));
         ui_enable(page, control, form == form_line);
+        if (!lock)
+            let_tab_reach(page, control);
     }
     shape_show_style(page);
 }

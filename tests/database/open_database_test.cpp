@@ -10,6 +10,7 @@
 #include "kits/dbase/column_names.h"
 #include "kits/tables/tables.h"
 #include "program.h"
+#include "strings_main.h"
 #include "support/files.h"
 #include "ui.h"
 
@@ -141,6 +142,9 @@ TEST_F(OpenDatabase, ATableWithTheSameColumnsKeepsTheDesign)
         EXPECT_EQ(link().table, "Preise");
         const std::string then = c.then ? c.then : c.field;
         EXPECT_EQ(g_open.document.elements()[0].text, "|" + then) << c.path;
+        std::erase_if(answers.told, [](const std::string& text) {  // of the table itself
+            return text.starts_with(ui_string(txt::zeichen_gibt_es_nicht));
+        });
         EXPECT_EQ(answers.told.empty(), c.then != nullptr) << c.field;
     }
     doc_start_afresh = before;

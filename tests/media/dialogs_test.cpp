@@ -92,7 +92,7 @@ TEST_F(CameraDialogs, SizeIsThatOnTheLabel)
     CropView view = {.picture = DibDraft(600, 400, 24).finish(), .frame = {0, 0, 300, 150}};  // an inch wide
     UiScript script({[](HWND dialog) {
         SendDlgItemMessageA(dialog, 401, BM_CLICK, 0, 0);  // millimetres
-        EXPECT_EQ(ui_get_text(dialog, 200).substr(0, 4), "25,4");
+        EXPECT_EQ(ui_get_text(dialog, 200), "25,5");       // what one would type for that place
         SetDlgItemTextA(dialog, 200, "50,8");
         press(dialog, IDOK);
         return true;

@@ -130,7 +130,7 @@ TEST_F(PictureDialogs, LineSheetChangesTheSelectionInOneStep)
     select(shape(form_rectangle, fill_color));
     const Elements before = elements();
     const auto change = [](HWND sheet) {
-        EXPECT_EQ(IsDlgButtonChecked(shown_page(sheet), 301), unsigned{BST_INDETERMINATE});
+        EXPECT_EQ(IsDlgButtonChecked(shown_page(sheet), 301), unsigned{BST_UNCHECKED});  // they differ
         EXPECT_EQ(IsDlgButtonChecked(shown_page(sheet), 333), unsigned{BST_INDETERMINATE});
         choose(sheet, 104, 4);
         click(sheet, 304);

@@ -38,6 +38,9 @@ static std::vector<InkBox> print_each_element(const EveryKind& label)
     return boxes;
 }
 
+// The modules of a PDF 417 are whole dots of the printer, so that it becomes a little larger or smaller.
+static double near_mm_of(const ElementRecord& element) { return element.kind == ElementKind::pdf417 ? 0.5 : 0.25; }
+
 TEST(PrintedLabel, ElementsLieWhereTheyAreStored)
 {
     EveryKind label;
@@ -51,8 +54,8 @@ TEST(PrintedLabel, ElementsLieWhereTheyAreStored)
         const bool has_wide_pen = elements[i].kind == ElementKind::shape && elements[i].shape_code() < 150 &&
                                   elements[i].pen_style() == PS_SOLID;
         const double half_pen = has_wide_pen ? elements[i].pen_width() / 2.0 : 0;
-        EXPECT_NEAR(boxes[i].left, (elements[i].left - half_pen) / units_per_mm, 0.25) << i;
-        EXPECT_NEAR(boxes[i].top, (elements[i].top - half_pen) / units_per_mm, 0.25) << i;
+        EXPECT_NEAR(boxes[i].left, (elements[i].left - half_pen) / units_per_mm, near_mm_of(elements[i])) << i;
+        EXPECT_NEAR(boxes[i].top, (elements[i].top - half_pen) / units_per_mm, near_mm_of(elements[i])) << i;
     }
 }
 
@@ -85,11 +88,12 @@ TEST(PrintedLabel, PreviewsShowWhatIsPrinted)
         const ElementRecord& element = label.document.elements()[i];
         const InkBox painted = paint_element(label, element);
         const bool is_barcode = bc_element_symbol(element).has_value();
-        const double near_mm = is_barcode ? 1 : 0.25;  // bars are whole pixels wide, the rest is left free beside them
+        const double near_mm =
+            is_barcode ? 1 : near_mm_of(element);  // bars are whole pixels wide, the rest is left free beside them
         EXPECT_NEAR(painted.left, printed[i].left, near_mm) << i;
-        EXPECT_NEAR(painted.top, printed[i].top, 0.25) << i;
+        EXPECT_NEAR(painted.top, printed[i].top, near_mm_of(element)) << i;
         EXPECT_NEAR(painted.right, printed[i].right, near_mm) << i;
-        EXPECT_NEAR(painted.bottom, printed[i].bottom, 0.25) << i;
+        EXPECT_NEAR(painted.bottom, printed[i].bottom, near_mm_of(element)) << i;
     }
 }
 
