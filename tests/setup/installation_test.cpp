@@ -70,7 +70,7 @@ TEST_F(Installation, ThatFindsNoFolderLeavesTheNextOneItsNames)
 TEST_F(Installation, ThatIsCutOffHasLoggedWhatItWasToMake)
 {
     static int left;
-    left = 4;  // where and under which name, the uninstaller and the log
+    left = 6;  // two settings, each in a copy and in its place, the uninstaller and the log
     const auto before = std::exchange(file_write, [](HANDLE file, const void* bytes, size_t size) {
         DWORD written = 0;
         return left-- > 0 && WriteFile(file, bytes, static_cast<DWORD>(size), &written, nullptr) && written == size;
