@@ -72,7 +72,7 @@ TEST_F(OpenTable, StaysWhenAnEarlierStepIsTakenBack)
 TEST_F(OpenTable, AnotherOneBeginsAnEmptyLabel)
 {
     add_field("|NAME", 0);
-    answers.questions = {Answer::cancel, Answer::no};
+    answers.questions = {Answer::cancel, Answer::no, Answer::no};  // keep the label? save it first?
     table_ = folder / "Andere.dbf";
     const DbFieldEntry fields[] = {{"FIRMA", 'C', 20}};
     ASSERT_TRUE(dbf_createDB(table_, fields));
@@ -91,7 +91,7 @@ TEST_F(OpenTable, OneThatGotAnotherNameKeepsTheDesign)
     const std::string before = table_;
     table_ = folder / "Kunden 2027.dbf";
     ASSERT_TRUE(MoveFileA(before.c_str(), table_.c_str()));
-    answers.questions = {Answer::no};  // should it ask whether to save the design
+    answers.questions = {Answer::yes};  // the label stays, though a column is missing
     open_table();
     ASSERT_EQ(g_open.document.elements().size(), 2u);
     EXPECT_EQ(g_open.document.elements()[0].db_table, 0);
