@@ -190,8 +190,10 @@ void canvas_type_after_step(const Typing& typing)
         return canvas_takes_letters(text) &&
                (text.text == typing.text.text || (text.left == typing.text.left && text.top == typing.text.top));
     };
-    if (typing.element < count && is_same(elements[typing.element]))
-        return edit(typing.element, static_cast<int>(elements[typing.element].text.size()));
+    if (typing.element < count && is_same(elements[typing.element])) {
+        const std::string& text = elements[typing.element].text;
+        return edit(typing.element, text == typing.text.text ? typing.caret_index : static_cast<int>(text.size()));
+    }
     if (g_canvas.filling_in || !doc_has_room_for())
         return;
     elements.push_back(typing.text);
