@@ -1,4 +1,5 @@
 // One program folder for two computers, and two program folders on one
+#include <gtest/gtest.h>
 #include <shlwapi.h>
 
 #include "../setup/medium.h"
