@@ -11,7 +11,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 
-static constexpr DialogControl controls[] = {{id_sign, 0, txt::info, "ICO"}};
+static constexpr DialogControl controls[] = {{id_sign, txt::info, "ICO"}};
 static constexpr DialogLook look = {.title = txt::info, .help_page = "info.htm", .controls = controls};
 
 static std::string memory_text()

@@ -10,6 +10,7 @@
 #include "canvas/canvas_state.h"
 #include "canvas/element_clipboard.h"
 #include "canvas/element_commands.h"
+#include "canvas/label_change.h"
 #include "canvas/label_choice_dialog.h"
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
@@ -137,7 +138,7 @@ static bool works_on_sheet()
     if (!ui_ask_yes_no(g_hwnd_main, txt::diese_funktion_wird_nur_bei_zu, txt::hinweis))
         return false;
     g_open.sheet_view = true;
-    ser_spread_all(document);
+    change_label([](Document& sheet) { ser_spread_all(sheet); });
     app_show_with_overview();
     return true;
 }

@@ -48,7 +48,7 @@ static ElementRecord next_of_form(ShapeForm form)
     const bool is_filled = form != form_line && form != form_freehand;
     const int fill = is_filled ? ShapeCode::of(g_next_shape).fill : fill_none;
     g_next_shape.kind = form == form_freehand ? ElementKind::polygon : ElementKind::shape;
-    g_next_shape.sub_kind = 0;
+    g_next_shape.set_shape_preset(0);
     g_next_shape.set_corner_mm(0);
     g_next_shape.style_flags = 0;
     ShapeCode{form, fill}.put_into(g_next_shape);

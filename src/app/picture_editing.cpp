@@ -72,10 +72,10 @@ static bool take_edited_picture(int index, const Dib& picture)
     const SIZE pixels_before = {element.bitmap.width(), element.bitmap.height()};
     if (loses_its_ground(element, picture)) {
         constexpr COLORREF white = RGB(255, 255, 255);
-        element.color2 = white;  // a ground that has got another colour, as in a negative, is to be seen
+        element.set_transparent_color(white);  // a ground that has got another colour, as in a negative, is to be seen
         element.set_style(style_transparent, transparent_after(white, element.bitmap, picture) == white);
     } else if (element.has_style(style_transparent)) {
-        element.color2 = transparent_after(element.color2, element.bitmap, picture);
+        element.set_transparent_color(transparent_after(element.transparent_color(), element.bitmap, picture));
     }
     element = geo_as_seen(g_open.scene(), element);
     pic_change_pixels(element, picture, file);
@@ -87,14 +87,14 @@ static bool take_edited_picture(int index, const Dib& picture)
 
 bool app_can_be_edited(const ElementRecord& element)
 {
-    return element.has_trait(trait_edited_picture) && !element.source.empty();
+    return element.has_trait(trait_edited_picture) && !element.picture_file().empty();
 }
 
 void app_edit_picture(int)
 {
     g_document_events.leave_tool_mode();
     const int index = g_open.selection[0];
-    const std::string& shown = g_open.document.elements()[index].source;
+    const std::string& shown = g_open.document.elements()[index].picture_file();
     // Another picture of that name may lie beside the label.
     const std::string file = file_exists(shown) ? shown : FileFinder().find(shown, g_open.path);
     if (!file.empty())

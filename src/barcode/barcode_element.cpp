@@ -14,10 +14,10 @@ struct BarcodeContent {
 static std::optional<BarcodeContent> content_of(const ElementRecord& element)
 {
     if (element.kind == ElementKind::barcode)
-        if (const auto symbology = bc_find_symbology(element.text))
-            return BarcodeContent{*symbology, element.source, false};  // its data has the check characters
-    if (element.kind == ElementKind::running_number)                   // stored as people read it
-        if (const auto symbology = ser_symbology(element.sub_kind); symbology && !element.text.empty())
+        if (const auto symbology = bc_find_symbology(element.symbology_name()))
+            return BarcodeContent{*symbology, element.barcode_data(), false};  // its data has the check characters
+    if (element.kind == ElementKind::running_number)                           // stored as people read it
+        if (const auto symbology = ser_symbology(element.series_type()); symbology && !element.text.empty())
             return BarcodeContent{*symbology, bc_data_of(*symbology, element.text), element.has_check_digit()};
     return std::nullopt;
 }

@@ -71,9 +71,8 @@ std::optional<ElementRecord> bc_build_element(const BarcodeRequest& request, Ele
         return std::nullopt;
 
     element.kind = ElementKind::barcode;
-    element.set_variant(0);
-    element.text = row.name;
-    element.source = symbol->data;
+    element.set_half_circle(0);  // of the text that it was
+    element.set_barcode(row.name, symbol->data);
     element.set_barcode_options(request.show_text, request.check_digit, !request.show_start_stop && !row.is_circular);
     element.set_addon(request.addon);
     element.style_flags &= style_mirrored;  // it stays as the others on a mirrored label
@@ -84,8 +83,8 @@ std::optional<ElementRecord> bc_build_element(const BarcodeRequest& request, Ele
 
 BarcodeRequest bc_request_of(const ElementRecord& barcode)
 {
-    const std::string& data = barcode.source;
-    BarcodeRequest request = {.symbology = bc_find_symbology(barcode.text).value_or(Symbology::ean13),
+    const std::string& data = barcode.barcode_data();
+    BarcodeRequest request = {.symbology = bc_find_symbology(barcode.symbology_name()).value_or(Symbology::ean13),
                               .check_digit = barcode.has_check_digit(),
                               .show_text = barcode.shows_barcode_text(),
                               .show_start_stop = !barcode.hides_start_stop(),

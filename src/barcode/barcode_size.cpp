@@ -57,7 +57,7 @@ void bc_size_by_bar(ElementRecord& element, SIZE room, double bar_units) { size(
 double bc_magnification_for_cd(const ElementRecord& circular)
 {
     const auto symbol = bc_element_symbol(circular);
-    const double cd_size = circular.source.size() > 4 ? 142 : 170;
+    const double cd_size = circular.barcode_data().size() > 4 ? 142 : 170;
     return symbol ? cd_size / symbol->width : 0;
 }
 

@@ -40,11 +40,11 @@ static std::string text_after(const ElementRecord& series, int labels)
     if (count <= 0)
         return {};
     if (series.kind == ElementKind::running_number) {
-        const std::string number =
-            ser_count_on(series.source, int64_t{series.series_step} * labels, ser_has_fixed_digits(series.sub_kind));
-        return series.prefix + number + series.text2;
+        const std::string number = ser_count_on(series.number(), int64_t{series.series_step} * labels,
+                                                ser_has_fixed_digits(series.series_type()));
+        return series.text_before_number() + number + series.text_behind_number();
     }
-    const auto& texts = ser_text_list(series.kind, series.sub_kind).texts;
+    const auto& texts = ser_text_list(series.kind, series.series_type()).texts;
     const int index = static_cast<int>(texts.size()) - count;
     return index >= 0 ? texts[index] : std::string();
 }
@@ -62,7 +62,7 @@ static int text_width_dots(const ElementRecord& element)
 
 std::string ser_widest_text(const ElementRecord& series)
 {
-    const std::vector<std::string>& texts = ser_text_list(series.kind, series.sub_kind).texts;
+    const std::vector<std::string>& texts = ser_text_list(series.kind, series.series_type()).texts;
     auto width = [&](const std::string& text) {
         ElementRecord shown = series;
         shown.text = text;
@@ -89,7 +89,7 @@ static void follow_width(const Document& document, ElementRecord& element, const
     const bool is_mirrored = element.has_style(style_mirrored);
     // Places are those where texts begin, but mirrored ones end there.
     const double part = is_mirrored ? 1 : help_line_growth_before(document, element);
-    if (!ser_symbology(element.sub_kind)) {
+    if (!ser_symbology(element.series_type())) {
         if (!element.is_arc_text())
             follow_text(element, before, part);
         return;
@@ -109,13 +109,13 @@ void ser_advance_element(const Document& document, ElementRecord& element, int l
     if (!ser_is_spread(element))
         return;
     const bool is_number = element.kind == ElementKind::running_number;
-    if (is_number && element.source.empty())
+    if (is_number && element.number().empty())
         return;
     if (is_number) {
         const ElementRecord before = element;
         element.text = text_after(before, labels);
-        element.source =
-            ser_count_on(before.source, int64_t{before.series_step} * labels, ser_has_fixed_digits(before.sub_kind));
+        element.set_number(ser_count_on(before.number(), int64_t{before.series_step} * labels,
+                                        ser_has_fixed_digits(before.series_type())));
         follow_width(document, element, before);
     }
     if (element.series_count != endless_series)
@@ -146,8 +146,8 @@ SeriesStart ser_find_start(const Document& document, const ElementRecord& elemen
 static void take_number_of(const Document& document, ElementRecord& element, const ElementRecord& other)
 {
     const ElementRecord before = element;
-    element.source = other.source, element.series_count = other.series_count;
-    if (!element.source.empty())
+    element.set_number(other.number()), element.series_count = other.series_count;
+    if (!element.number().empty())
         element.text = text_after(element, 0);
     follow_width(document, element, before);
 }

@@ -15,14 +15,14 @@
 #include "ui/dialog_procedure.h"
 #include "ui/unit_choice.h"
 
-static constexpr auto arc_controls = std::to_array<DialogControl>({{id_first_start, 0, 0, "BOG_0"},
-                                                                   {id_start_90, 0, 0, "BOG_90"},
-                                                                   {id_start_180, 0, 0, "BOG_180"},
-                                                                   {id_start_270, 0, 0, "BOG_270"},
-                                                                   {id_first_end, 0, 0, "BOG_0_E"},
-                                                                   {id_end_90, 0, 0, "BOG_90_E"},
-                                                                   {id_end_180, 0, 0, "BOG_180_E"},
-                                                                   {id_end_270, 0, 0, "BOG_270_E"}});
+static constexpr auto arc_controls = std::to_array<DialogControl>({{id_first_start, 0, "BOG_0"},
+                                                                   {id_start_90, 0, "BOG_90"},
+                                                                   {id_start_180, 0, "BOG_180"},
+                                                                   {id_start_270, 0, "BOG_270"},
+                                                                   {id_first_end, 0, "BOG_0_E"},
+                                                                   {id_end_90, 0, "BOG_90_E"},
+                                                                   {id_end_180, 0, "BOG_180_E"},
+                                                                   {id_end_270, 0, "BOG_270_E"}});
 static constexpr DialogLook arc_look = {.position_key = "Code25Dialog",
                                         .banner = txt::barcode_32642,
                                         .help_page = "Code25arc.htm",

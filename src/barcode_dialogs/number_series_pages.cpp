@@ -43,10 +43,10 @@ static void show_series(HWND page, const ElementRecord* selected)
         return ser_show_fields(page, {.first = selected ? selected->text : std::string(), .count = ser_labels_left()});
     const ElementRecord series = ser_find_start(g_open.document, *selected).element;
     if (IsWindowEnabled(GetDlgItem(page, id_prefix))) {  // else the new kind has room for digits only
-        ui_set_text(page, id_prefix, series.prefix);
-        ui_set_text(page, id_series_suffix, series.text2);
+        ui_set_text(page, id_prefix, series.text_before_number());
+        ui_set_text(page, id_series_suffix, series.text_behind_number());
     }
-    ser_show_fields(page, {.first = series.source,
+    ser_show_fields(page, {.first = series.number(),
                            .step = series.series_step ? series.series_step : 1,
                            .count = series.series_count ? series.series_count : ser_labels_left()});
 }
@@ -112,7 +112,7 @@ static int chosen_type(HWND page)
     for (const SymbologyRow& row : bc_symbologies())
         if (row.series && ui_is_checked(page, row.series))
             return row.series;
-    return replaced_element(dialog_record<SeriesSheet>(page))->sub_kind;  // a circular one stays circular
+    return replaced_element(dialog_record<SeriesSheet>(page))->series_type();  // a circular one stays circular
 }
 
 static bool has_button(HWND page, int type) { return type && GetDlgItem(page, type); }
@@ -147,8 +147,9 @@ static void choose_type(HWND page, int type)
 static void set_up_barcode_page(HWND page, const SeriesSheet& sheet)
 {
     const ElementRecord* element = replaced_element(sheet);
-    const bool is_barcode = element && element->kind == ElementKind::running_number && element->sub_kind != series_text;
-    choose_type(page, is_barcode ? element->sub_kind : sheet.first_type);
+    const bool is_barcode =
+        element && element->kind == ElementKind::running_number && element->series_type() != series_text;
+    choose_type(page, is_barcode ? element->series_type() : sheet.first_type);
     if (is_barcode) {
         ui_set_checked(page, id_series_show_text, element->shows_barcode_text());
         ui_set_checked(page, id_series_check, element->has_check_digit());
@@ -186,7 +187,7 @@ static bool settle_first_number(HWND page)
     const Symbology symbology = *ser_symbology(chosen_type(page));
     const ElementRecord* replaced = replaced_element(dialog_record<SeriesSheet>(page));
     const std::string typed = ui_get_text(page, id_first);
-    if (replaced && typed == ser_find_start(g_open.document, *replaced).element.source)
+    if (replaced && typed == ser_find_start(g_open.document, *replaced).element.number())
         return true;
     const auto number = bc_tell_wrong_check_digit(page, symbology, typed)
                             ? std::nullopt

@@ -27,14 +27,14 @@
 
 static ElementRecord with_number(const NumberSeriesRequest& request, ElementRecord element)
 {
-    const bool was_barcode = element.is_barcode(), was_arc = was_barcode && element.sub_kind == series_code25_arc;
+    const bool was_barcode = element.is_barcode(), was_arc = was_barcode && element.series_type() == series_code25_arc;
     element.kind = ElementKind::running_number;
-    element.sub_kind = request.type;
+    element.set_series_type(request.type);
     const bool digits_only = ser_has_fixed_digits(request.type);
-    element.prefix = digits_only ? std::string() : request.prefix;
-    element.text2 = digits_only ? std::string() : request.suffix;
-    element.source = request.first;
-    element.text = element.prefix + element.source + element.text2;
+    const std::string before = digits_only ? "" : request.prefix, behind = digits_only ? "" : request.suffix;
+    element.set_texts_beside_number(before, behind);
+    element.set_number(request.first);
+    element.text = before + request.first + behind;
     element.series_count = request.count;
     element.series_step = request.step;
     if (const auto symbology = ser_symbology(request.type)) {
@@ -72,11 +72,11 @@ static int complaint(const ElementRecord& first)
 {
     ElementRecord last = first;
     ser_advance_element(g_open.document, last, first.series_count - 1);
-    const auto symbology = ser_symbology(first.sub_kind);
+    const auto symbology = ser_symbology(first.series_type());
     for (const ElementRecord* element : {&first, static_cast<const ElementRecord*>(&last)}) {
-        const size_t wanted = ser_digits_wanted(first.sub_kind).value_or(first.source.size());
-        if (ser_has_fixed_digits(first.sub_kind) &&
-            (!bc_is_digits(element->source) || element->source.size() != wanted))
+        const size_t wanted = ser_digits_wanted(first.series_type()).value_or(first.number().size());
+        if (ser_has_fixed_digits(first.series_type()) &&
+            (!bc_is_digits(element->number()) || element->number().size() != wanted))
             return bc_row(*symbology).complaint ? bc_row(*symbology).complaint : txt::kann_bitmap_nicht_erzeugen;
         if (symbology && !bc_element_symbol(*element))
             return txt::kann_bitmap_nicht_erzeugen;
@@ -86,9 +86,9 @@ static int complaint(const ElementRecord& first)
 
 static bool keeps_size(HWND owner, const ElementRecord& before, const ElementRecord& element)
 {
-    if (before.kind != ElementKind::running_number || !ser_symbology(before.sub_kind))
+    if (before.kind != ElementKind::running_number || !ser_symbology(before.series_type()))
         return false;
-    return (before.sub_kind == element.sub_kind && before.text.size() == element.text.size()) ||
+    return (before.series_type() == element.series_type() && before.text.size() == element.text.size()) ||
            ui_ask_yes_no(owner, txt::soll_die_groesse_beibehalten_werden, txt::hinweis);
 }
 
@@ -226,7 +226,7 @@ bool ser_make_text_series(HWND owner, ElementKind kind, int list, SeriesAlignmen
     const TextList& texts = ser_text_list(kind, list);
     ElementRecord element = text_new_element(ser_build_placeholder(texts, alignment));
     element.kind = kind;
-    element.sub_kind = list;
+    element.set_series_type(list);
     element.series_count = texts.texts.size();
     element.set_underlined(false), element.set_struck_out(false);
     element.set_alignment(alignment);

@@ -58,7 +58,7 @@ void ser_show_series_sheet(HWND owner, SeriesPage first_page, Symbology first_sy
     SeriesSheet sheet = {.first_type = type ? type : series_code93};
     if (!find_replaced(sheet, first_page))
         return;
-    const bool is_barcode = sheet.replaced && g_open.document.elements()[*sheet.replaced].sub_kind > series_text;
+    const bool is_barcode = sheet.replaced && g_open.document.elements()[*sheet.replaced].series_type() > series_text;
     if (is_barcode && first_page == SeriesPage::number)
         first_page = SeriesPage::barcode;
     run_sheet(owner, txt::serien, pages, static_cast<int>(first_page), true, &sheet);

@@ -41,7 +41,7 @@ static std::string preview(ElementKind kind, int list)
     constexpr size_t most = 8, first = 5;
     const std::vector<std::string>& texts = ser_text_list(kind, list).texts;
     ElementRecord series = text_new_element("");
-    series.kind = kind, series.sub_kind = list;
+    series.kind = kind, series.set_series_type(list);
     const std::string longest = ser_widest_text(series);
     const size_t place = std::ranges::find(texts, longest) - texts.begin();
     std::string lines;

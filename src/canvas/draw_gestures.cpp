@@ -114,7 +114,8 @@ public:
     void draw(HDC dc) const override
     {
         std::vector<POINT> points;
-        for (const LabelPoint point : shape_preset_points(g_canvas.tool.shape.sub_kind, box_between(start_, end_)))
+        for (const LabelPoint point :
+             shape_preset_points(g_canvas.tool.shape.shape_preset(), box_between(start_, end_)))
             points.push_back({point.x, point.y});
         Polyline(dc, points.data(), static_cast<int>(points.size()));
     }
@@ -146,7 +147,7 @@ constexpr size_t most_points = 4049;
 static void draw_points(HDC dc, const std::vector<POINT>& points)  // as the line will be
 {
     const int width = rounded(g_canvas.tool.shape.pen_width() / g_open.view.zoom);
-    const UniquePen pen(CreatePen(PS_SOLID, width, g_canvas.tool.shape.color2));
+    const UniquePen pen(CreatePen(PS_SOLID, width, g_canvas.tool.shape.pen_color()));
     const SavedDc saved(dc);
     SetROP2(dc, R2_COPYPEN);
     SelectObject(dc, pen.get());
@@ -216,7 +217,7 @@ public:
             corners_.pop_back();  // a double click: one corner
             return false;
         }
-        const bool is_line = corners_.size() == 2 && g_canvas.tool.shape.sub_kind == 1;
+        const bool is_line = corners_.size() == 2 && g_canvas.tool.shape.shape_preset() == 1;
         if (!is_line && !is_closed)
             return false;
         if (is_closed)

@@ -82,7 +82,7 @@ static ElementRecord polygon_through(const std::vector<POINT>& points)
 void canvas_draw_preset(POINT start, POINT end)
 {
     std::vector<POINT> points;
-    for (const LabelPoint point : shape_preset_points(g_canvas.tool.shape.sub_kind, box_between(start, end)))
+    for (const LabelPoint point : shape_preset_points(g_canvas.tool.shape.shape_preset(), box_between(start, end)))
         points.push_back({point.x, point.y});
     if (!points.empty())
         add_drawn(polygon_through(points));

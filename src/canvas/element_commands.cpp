@@ -79,7 +79,8 @@ static ElementRecord take_caption_off(const Scene& scene, ElementRecord& box)
     box.set_state(state_centred | state_centred_vertically, false);  // both would lie in the middle
     ElementRecord caption = box;
     caption.kind = ElementKind::text;
-    caption.text = std::exchange(caption.source, "");
+    caption.text = box.column_name();
+    caption.set_column_name("");
     caption.box_width = caption.box_height = 0;
     caption.group_number = 0;
     caption.set_state(state_grouped, false);

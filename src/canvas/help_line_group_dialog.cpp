@@ -7,7 +7,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 
-static constexpr DialogControl controls[] = {{IDOK, 0, txt::hiermit_uebernehmen_sie_die_32447}};
+static constexpr DialogControl controls[] = {{IDOK, txt::hiermit_uebernehmen_sie_die_32447}};
 static constexpr DialogLook look = {.position_key = "HelpLineGroupDialog",
                                     .title = txt::aendern_32971,
                                     .banner = txt::hilfslinien_32806,

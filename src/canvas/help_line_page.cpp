@@ -19,7 +19,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/questions.h"
 
-static constexpr DialogControl controls[] = {{id_choose_color, 0, 0, "BT_PALETTE"}};
+static constexpr DialogControl controls[] = {{id_choose_color, 0, "BT_PALETTE"}};
 static constexpr DialogLook look = {.position_key = "HelpLineDialog",
                                     .banner = txt::hilfslinien_32806,
                                     .help_page = "Hilfslinien_bearbeiten.htm",

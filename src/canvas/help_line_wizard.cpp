@@ -29,7 +29,7 @@ constexpr int most_lines = max_help_lines - 1;
 
 enum class Step { count, type, color, printed, length, start, position, spacing };
 
-static constexpr DialogControl controls[] = {{id_choose_color, 0, 0, "BT_PALETTE"}, {id_centre, 0, txt::mittig}};
+static constexpr DialogControl controls[] = {{id_choose_color, 0, "BT_PALETTE"}, {id_centre, txt::mittig}};
 static constexpr DialogLook look = {.position_key = "NeuHelpDialog",
                                     .banner = txt::hilfslinien_32806,
                                     .help_page = "Hilfslinien_einrichten.htm",

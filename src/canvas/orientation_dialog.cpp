@@ -7,11 +7,11 @@
 
 constexpr int angles[] = {0, 90, 180, 270};
 
-constexpr DialogControl controls[] = {{IDOK, 0, txt::hiermit_uebernehmen_sie_die_32447},
-                                      {id_picture_0, 0, 0, "ARBEIT_0"},
-                                      {id_picture_90, 0, 0, "ARBEIT_90"},
-                                      {id_picture_180, 0, 0, "ARBEIT_180"},
-                                      {id_picture_270, 0, 0, "ARBEIT_270"}};
+constexpr DialogControl controls[] = {{IDOK, txt::hiermit_uebernehmen_sie_die_32447},
+                                      {id_picture_0, 0, "ARBEIT_0"},
+                                      {id_picture_90, 0, "ARBEIT_90"},
+                                      {id_picture_180, 0, "ARBEIT_180"},
+                                      {id_picture_270, 0, "ARBEIT_270"}};
 constexpr DialogLook look = {.position_key = "BannerDialog",
                              .title = txt::arbeitsflaeche_drehen,
                              .banner = txt::arbeitsflaeche,

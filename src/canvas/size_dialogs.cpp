@@ -291,7 +291,7 @@ static void on_placement_command(HWND dialog, int control, int notice)
 }
 
 constexpr auto placement_controls =
-    std::to_array<DialogControl>({{id_centre_down, 0, 730, "BT_FUD"}, {id_centre_across, 0, 720, "BT_FLR"}});
+    std::to_array<DialogControl>({{id_centre_down, 730, "BT_FUD"}, {id_centre_across, 720, "BT_FLR"}});
 constexpr DialogLook placement_look = {.position_key = "PlatzDialog",
                                        .title = txt::platzieren,
                                        .banner = txt::platzieren,

@@ -12,7 +12,7 @@
 #include "ui/unit_choice.h"
 
 static constexpr auto controls =
-    std::to_array<DialogControl>({{id_standard, 0, txt::hiermit_setzen_sie_die_werte_zurueck}});
+    std::to_array<DialogControl>({{id_standard, txt::hiermit_setzen_sie_die_werte_zurueck}});
 static constexpr DialogLook look = {.position_key = "ArbeitvDialog",
                                     .title = txt::arbeitsflaeche_vergroessern,
                                     .banner = txt::vergroessern,

@@ -21,7 +21,7 @@
 
 constexpr size_t most_fields = 128;
 
-constexpr DialogControl controls[] = {{id_small_cells, 0, 0, "BT_blind"}, {id_large_cells, 0, 0, "BT_blind1"}};
+constexpr DialogControl controls[] = {{id_small_cells, 0, "BT_blind"}, {id_large_cells, 0, "BT_blind1"}};
 constexpr DialogLook look = {.position_key = "DBerstellenDialog",
                              .title = txt::datenbank_erstellen_21000,
                              .banner = txt::datenbank_erstellen_21000,

@@ -28,8 +28,6 @@ static void for_each_field(Document& document, const std::function<void(ElementR
                 visit(element);
 }
 
-static std::string& designed_text(ElementRecord& field) { return field.prefix.empty() ? field.text : field.prefix; }
-
 // Texts that came from a table one by one do not need it any more. While a form is filled in its fields show values as
 // well, but then there are boxes.
 static bool link_is_used()
@@ -72,8 +70,8 @@ std::vector<std::string> dbs_find_fields(Document& document, const std::vector<s
         for (ElementRecord& element : *elements) {
             if (!element.is_table_value())
                 continue;
-            const std::string designed =
-                                  element.kind == ElementKind::db_field ? doc_designed_name(element) : element.source,
+            const std::string designed = element.kind == ElementKind::db_field ? doc_designed_name(element)
+                                                                               : element.column_name(),
                               name = designed.empty() ? document.database.field_name(element.db_table) : designed;
             const bool is_there = element.db_table >= 0 && element.db_table < static_cast<int>(names.size()) &&
                                   is_same_column(names[element.db_table], name);
@@ -130,17 +128,16 @@ void dbs_rename_fields(Document& document, const std::vector<std::string>& names
                 continue;
             const std::string& name = names[element.db_table];
             if (element.kind == ElementKind::db_edit_box) {
-                (*elements)[i].source = name;
+                (*elements)[i].set_column_name(name);
             } else if (const std::string before = doc_designed_name(element); !before.empty() && before != name) {
-                element.prefix = designed_text(element);
-                element.text = element.prefix;
-                element.text.replace(element.text.find(before), before.size(), name);
+                std::string design = element.designed_text();
+                element.show_value(design.replace(design.find(before), before.size(), name));
                 changed.push_back(i);
             }
         }
         for (const int i : changed) {
             (*elements)[i].move_to(geo_get_field_place(document, renamed, renamed[i]));
-            designed_text((*elements)[i]) = renamed[i].text;
+            (*elements)[i].set_designed_text(renamed[i].text);
         }
     }
 }

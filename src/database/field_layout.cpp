@@ -74,7 +74,7 @@ bool dbs_free_fields(Document& document, const std::vector<int>& elements)
     return true;
 }
 
-bool dbs_fit_pictures(Document& document, const std::vector<int>& elements, int fit)
+bool dbs_keep_proportions(Document& document, const std::vector<int>& elements, bool keep)
 {
     bool changed = false;
     for (const int index : elements) {
@@ -82,7 +82,7 @@ bool dbs_fit_pictures(Document& document, const std::vector<int>& elements, int 
         if (element.kind != ElementKind::db_field ||
             !dbs_is_picture_field(document.database.field_name(element.db_table)))
             continue;
-        element.sub_kind = fit;
+        element.set_keeps_proportions(keep);
         changed = true;
     }
     return changed;

@@ -12,5 +12,5 @@ bool dbs_align(Document& document, const std::vector<int>& elements, FieldAlign 
 bool dbs_pair_fields(Document& document, const std::vector<int>& elements);  // two: the second follows the first
 bool dbs_free_fields(Document& document, const std::vector<int>& elements);
 
-// `sub_kind` of picture fields: 0 fills the frame, 1 keeps the picture's proportions in it
-bool dbs_fit_pictures(Document& document, const std::vector<int>& elements, int fit);
+// Picture fields: whether a picture keeps its proportions in the frame or fills it
+bool dbs_keep_proportions(Document& document, const std::vector<int>& elements, bool keep);

@@ -158,12 +158,7 @@ bool dbs_has_fields(const Document& label)
            std::ranges::any_of(label.parts, doc_has_fields);
 }
 
-void dbs_show_text(ElementRecord& field, const std::string& value)
-{
-    if (field.prefix.empty())
-        field.prefix = field.text;
-    field.text = dbs_on_one_line(value);
-}
+void dbs_show_text(ElementRecord& field, const std::string& value) { field.show_value(dbs_on_one_line(value)); }
 
 // The label itself and the parts that are filled with it: on a sheet of several labels, those beside another one wait
 // for the record of that one.
@@ -249,7 +244,7 @@ bool dbs_fill_label_from_record(Document& label, const TableRows& table, int rec
 static void make_ordinary_picture(ElementRecord& picture)
 {
     keep_start_in_place(picture);
-    if (picture.sub_kind == 1 && picture.bitmap) {
+    if (picture.keeps_proportions() && picture.bitmap) {
         const RECT place =
             fitted({0, 0, picture.box_width, picture.box_height}, pic_rotated_size(picture.bitmap, picture.angle));
         picture.left += cut(place.left / dots_per_unit);
@@ -257,15 +252,8 @@ static void make_ordinary_picture(ElementRecord& picture)
         picture.box_width = width_of(place);
         picture.box_height = height_of(place);
     }
-    picture.sub_kind = 0;
+    picture.set_keeps_proportions(false);
     picture.kind = ElementKind::picture;
-}
-
-static void make_ordinary_text(ElementRecord& text)
-{
-    text.kind = ElementKind::text;
-    text.prefix.clear();
-    text.set_alignment(0), text.sub_kind = 0;
 }
 
 ElementRecord dbs_fill_field(const Document& label, ElementRecord field, const std::string& value)
@@ -276,7 +264,7 @@ ElementRecord dbs_fill_field(const Document& label, ElementRecord field, const s
     const auto table = dbs_barcode_of_field(column) ? dbs_read_table(label.database) : nullptr;  // knows its numbers
     if (!show_special(label, field, table ? *table : TableRows(), value)) {
         field.text = dbs_on_one_line(value);
-        make_ordinary_text(field);
+        field.become_text();
     }
     if (field.kind == ElementKind::db_picture)
         make_ordinary_picture(field);
@@ -296,7 +284,7 @@ static void make_ordinary(const Document& label, Elements& elements)
             make_ordinary_picture(element);
         if (element.kind == ElementKind::db_field) {
             element.left = places[i].x, element.top = places[i].y;
-            make_ordinary_text(element);
+            element.become_text();
         }
         if (element.pair_index != 0)  // centred as one; each for itself, both would lie in the middle
             element.set_state(state_centred | state_centred_vertically, false);

@@ -113,8 +113,9 @@ template <SeriesStep step>
 static INT_PTR CALLBACK SeriesManagerPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
 {
     static constexpr DialogControl controls[] = {
-        {id_label, step == SeriesStep::help_lines ? txt::hilfslinien_32812 : row_titles[static_cast<int>(step)]},
-        {id_choose, step == SeriesStep::format ? txt::aendern_2280 : txt::auswahl}};
+        {.control = id_label,
+         .text = step == SeriesStep::help_lines ? txt::hilfslinien_32812 : row_titles[static_cast<int>(step)]},
+        {.control = id_choose, .text = step == SeriesStep::format ? txt::aendern_2280 : txt::auswahl}};
     static constexpr DialogLook look = {.position_key = "MusterDialog",
                                         .banner = txt::serienmanager,
                                         .help_page = "Serienmanager.htm",

@@ -75,7 +75,7 @@ static void complete(const Document& document, ElementRecord& element, Pictures&
     case ElementKind::old_picture:
     case ElementKind::db_picture:
     case ElementKind::picture:
-        take_picture(element, pictures.load(element.source), element.angle != 0);
+        take_picture(element, pictures.load(element.picture_file()), element.angle != 0);
         // One that was away when its record was taken has no size yet.
         if (engines.picture_size && element.bitmap && element.box_width == 0) {
             const SIZE size = engines.picture_size(document, element.bitmap);
@@ -84,7 +84,7 @@ static void complete(const Document& document, ElementRecord& element, Pictures&
         break;
     case ElementKind::cut_picture:
     case ElementKind::polygon_picture:
-        element.bitmap = pictures.load(element.source);
+        element.bitmap = pictures.load(element.picture_file());
         break;
     case ElementKind::barcode:
         if (engines.barcode_size && (!element.size_kept || element.box_width == 0))

@@ -31,7 +31,7 @@ struct LabelPosition {
 
 struct LabelBackground {
     enum Kind { none, colour, gradient, picture } kind = none;
-    COLORREF color = 0xFFFFFF, color2 = 0xFFFFFF;
+    COLORREF color = 0xFFFFFF, second_color = 0xFFFFFF;
     int16_t gradient_dir = 0;
     std::string picture_file;
     bool printed = true;
@@ -40,7 +40,7 @@ struct LabelBackground {
 
     bool operator==(const LabelBackground& other) const
     {
-        return kind == other.kind && color == other.color && color2 == other.color2 &&
+        return kind == other.kind && color == other.color && second_color == other.second_color &&
                gradient_dir == other.gradient_dir && picture_file == other.picture_file && printed == other.printed &&
                angle == other.angle;
     }

@@ -96,7 +96,7 @@ bool doc_has_fields(const Elements& elements)
 // Bars show how it is aligned; older programs set the name between angle brackets.
 std::string doc_designed_name(const ElementRecord& field)
 {
-    std::string_view name = field.prefix.empty() ? field.text : field.prefix;
+    std::string_view name = field.designed_text();
     const bool has_bars = name.starts_with('|') || name.ends_with('|');
     if (!has_bars && !name.starts_with('<'))
         return "";

@@ -19,6 +19,13 @@ void ElementRecord::set_font(const LOGFONTA& font)
     set_face(font.lfFaceName, font.lfCharSet);
 }
 
+void ElementRecord::become_text()
+{
+    kind = ElementKind::text;
+    prefix.clear();
+    sub_kind = ref_a = ref_b = series_count = link_number = 0;
+}
+
 void ElementRecord::set_picture(Dib picture)
 {
     ref_a = picture.width(), ref_b = picture.height();

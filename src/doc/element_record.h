@@ -54,8 +54,21 @@ enum HelpLineAlign : uint8_t {  // `help_line_align`: how an element lies on its
     at_line_end = 0x80,
 };
 
+// `sub_kind`
 constexpr int sub_kind_second_text = 0x40;    // `text2` is in use
 constexpr int sub_kind_number_as_text = 600;  // running number shown as plain text
+enum TextBoxLayout {                          // how a text box sets its lines
+    box_centre = 0x01,
+    box_right = 0x02,
+    box_middle = 0x04,
+    box_bottom = 0x08,
+    box_wraps = 0x10,
+    box_single_line = 0x20,
+    box_low_bits_only = 0x80,  // only in files: those that follow do not count
+    box_not_clipped = 0x100,
+    box_has_leading = 0x200,  // lines stand apart as the font wants it
+    box_justified = -0x8000,  // its sign
+};
 
 constexpr int max_face_length = 32, max_text_length = 512, max_side_text_length = 511, max_box_text_length = 1024,
               max_memo_length = 2047, max_pdf417_length = 1457;
@@ -71,7 +84,7 @@ using PointList = SharedBlock<std::vector<LabelPoint>>;
 // for some kinds: name what you mean by the functions of ElementRecord.
 struct StoredElement {
     ElementKind kind = ElementKind::old_picture;
-    int sub_kind = 0;
+    int sub_kind = 0;                              // *
     int left = 0, top = 0, right = 0, bottom = 0;  // units
     int angle = 0;                                 // degrees, counter-clockwise
     int box_width = 0, box_height = 0;             // units; dots for pictures (0 to 4)
@@ -86,16 +99,14 @@ struct StoredElement {
     int letter_spacing = 0, first_char_offset = 0;  // *
     int gradient_dir = 0;                           // 0 left to right, 90 top to bottom, -1 radial
     COLORREF color = 0;                             // texts; fill and first gradient colour of shapes
-    COLORREF color2 = 0;                            // text background; pen of shapes; transparent colour of pictures
+    COLORREF color2 = 0;                            // *
     COLORREF box_color = 0, gradient_color = 0;
     SharedBlock<std::array<COLORREF, 256>> char_colors;  // by character, present with state_char_colors
 
     std::string face_name;
-    std::string text;    // barcodes: the symbology
-    std::string prefix;  // series: text before the number; database fields: the record's value
-    std::string text2;   // second text; series: text after the number
-    std::string source;  // picture file, data of a barcode, first number, text of a text box, name of a table's field
-    std::string memo;    // also the data of a PDF417 symbol
+    std::string text;                                  // barcodes: symbology_name()
+    std::string prefix = "", text2 = "", source = "";  // *
+    std::string memo;                                  // also the data of a PDF417 symbol
 
     PointList points, points2;  // units from the element's corner; text shapes: upper and lower curve
 
@@ -119,6 +130,10 @@ struct StoredElement {
 
     bool operator==(const StoredElement&) const = default;
 };
+
+// The colours that the user chooses, for what deals with any of them
+using ColorField = COLORREF StoredElement::*;
+constexpr ColorField ground_color_field = &StoredElement::color2, pen_color_field = &StoredElement::color2;
 
 // One element of a label. Copying is assignment, clearing is `element = {}`: copies never disturb each other. What is
 // added to the stored part can be made again at any time, so files, snapshots and comparisons leave it out.
@@ -167,10 +182,6 @@ struct ElementRecord : StoredElement {
     {
         return kind == ElementKind::text && (circle_part() == outer_circle_text || circle_part() == inner_circle_text);
     }
-    bool has_second_text() const { return sub_kind & sub_kind_second_text; }
-    // What else `sub_kind` tells; the mark of a second text stays
-    int variant() const { return sub_kind & ~sub_kind_second_text; }
-    void set_variant(int number) { sub_kind = (sub_kind & sub_kind_second_text) | number; }
 
     void move_to(LabelPoint corner) { left = corner.x, top = corner.y; }
 
@@ -194,13 +205,62 @@ struct ElementRecord : StoredElement {
     void set_spacing(int dots) { letter_spacing = dots; }
     int first_spacing() const { return first_char_offset; }  // more after the first one
     void set_first_spacing(int dots) { first_char_offset = dots; }
+    COLORREF ground_color() const { return color2; }  // drawn with state_opaque_text
+    void set_ground_color(COLORREF color) { color2 = color; }
     int circle_part() const { return ref_a; }  // arc texts: see outer_circle_text
     void set_circle_part(int part) { ref_a = part; }
+    // Arc texts that only take half of their circle: 1 for the upper half, 2 to 4 for the next quarter turns
+    int half_circle() const { return sub_kind & ~sub_kind_second_text; }
+    void set_half_circle(int number) { sub_kind = (sub_kind & sub_kind_second_text) | number; }
+    int box_layout() const  // TextBoxLayout
+    {
+        return sub_kind & box_low_bits_only ? sub_kind & (box_low_bits_only - 1) : sub_kind;
+    }
+    void set_box_layout(int layout) { sub_kind = layout; }
+    const std::string& box_text() const { return source; }
+    void set_box_text(const std::string& letters) { source = letters; }
+
+    // Texts and barcodes that the user fills in when a template is opened
+    bool has_second_text() const { return sub_kind & sub_kind_second_text; }
+    const std::string& input_name() const { return text2; }
+    void set_input_name(const std::string& name)  // none: they are ordinary ones
+    {
+        sub_kind = name.empty() ? sub_kind & ~sub_kind_second_text : sub_kind | sub_kind_second_text;
+        text2 = name;
+    }
 
     // Database fields and series of texts
     int alignment() const { return ref_a; }  // FieldAlign, SeriesAlignment
     void set_alignment(int number) { ref_a = number; }
     void set_widest_text(int units) { ref_b = units; }
+
+    // Database fields. While they show a record, they keep the text of the design.
+    bool shows_value() const { return !prefix.empty(); }
+    const std::string& designed_text() const { return prefix.empty() ? text : prefix; }
+    void set_designed_text(const std::string& design) { (prefix.empty() ? text : prefix) = design; }
+    void show_value(const std::string& value)
+    {
+        prefix = designed_text();
+        text = value;
+    }
+    bool keeps_proportions() const { return sub_kind == 1; }  // a picture in its box
+    void set_keeps_proportions(bool on) { sub_kind = on; }
+    const std::string& column_name() const { return source; }  // edit boxes: also their caption
+    void set_column_name(const std::string& name) { source = name; }
+
+    // Series. Each of their elements says what stands on its label.
+    int series_type() const { return sub_kind; }  // SeriesType; texts: the number of their list
+    void set_series_type(int type) { sub_kind = type; }
+    const std::string& number() const { return source; }
+    void set_number(const std::string& digits) { source = digits; }
+    const std::string& text_before_number() const { return prefix; }
+    const std::string& text_behind_number() const { return text2; }
+    void set_texts_beside_number(const std::string& before, const std::string& behind)
+    {
+        prefix = before, text2 = behind;
+    }
+
+    void become_text();  // what a field or a series shows stays as an ordinary text
 
     // Lines, shapes and polygons
     LabelPoint first_end() const { return {font_width, font_height}; }
@@ -210,6 +270,10 @@ struct ElementRecord : StoredElement {
         font_width = first.x, font_height = first.y;
         x2 = second.x, y2 = second.y;
     }
+    COLORREF pen_color() const { return color2; }
+    void set_pen_color(COLORREF color) { color2 = color; }
+    int shape_preset() const { return sub_kind; }  // polygons and text shapes of a given form
+    void set_shape_preset(int preset) { sub_kind = preset; }
     int pen_width() const { return weight; }
     void set_pen_width(int width) { weight = width; }
     int pen_style() const { return italic; }  // PS_SOLID ...
@@ -223,10 +287,17 @@ struct ElementRecord : StoredElement {
 
     // Pictures
     void set_picture(Dib picture);
+    const std::string& picture_file() const { return source; }
+    void set_picture_file(const std::string& file) { source = file; }
+    COLORREF transparent_color() const { return color2; }  // with style_transparent
+    void set_transparent_color(COLORREF color) { color2 = color; }
     LabelPoint uncut_corner() const { return {font_width, font_height}; }  // cut ones: of the whole picture
     void set_uncut_corner(int x, int y) { font_width = x, font_height = y; }
 
     // Barcodes
+    const std::string& symbology_name() const { return text; }
+    const std::string& barcode_data() const { return source; }  // with its check characters
+    void set_barcode(const std::string& symbology, const std::string& data) { text = symbology, source = data; }
     bool shows_barcode_text() const { return underline; }
     bool has_check_digit() const { return strike_out; }
     bool hides_start_stop() const { return italic; }

@@ -102,9 +102,9 @@ static void take_background(LabelBackground& background, const ElementRecord& el
 {
     background.printed = !element.has_state(state_not_printed);
     background.color = element.color;
-    background.color2 = element.gradient_color;
+    background.second_color = element.gradient_color;
     background.gradient_dir = element.gradient_dir;
-    background.picture_file = element.source;
+    background.picture_file = element.picture_file();
     background.kind = element.is_picture()         ? LabelBackground::picture
                       : element.shape_code() > 149 ? LabelBackground::gradient
                                                    : LabelBackground::colour;

@@ -43,7 +43,7 @@ static std::optional<ElementRecord> background_element(const Document& d)
         e.angle = background.angle;
         if (e.angle % 180 != 0)
             std::swap(e.pic_width, e.pic_height);
-        e.source = background.picture_file;
+        e.set_picture_file(background.picture_file);
         return e;
     }
     constexpr int filled_rectangle = 4, gradient_rectangle = 152;
@@ -53,8 +53,8 @@ static std::optional<ElementRecord> background_element(const Document& d)
     e.bottom = e.box_height = extent(d.format.scaled_label_height(), 1);
     e.set_ends({0, 0}, {e.right, e.bottom});
     e.set_shape_code(gradient ? gradient_rectangle : filled_rectangle);
-    e.color = e.color2 = background.color;
-    e.gradient_color = gradient ? background.color2 : background.color;
+    e.color = background.color, e.set_pen_color(background.color);
+    e.gradient_color = gradient ? background.second_color : background.color;
     e.gradient_dir = gradient ? background.gradient_dir : 0;
     return e;
 }

@@ -23,7 +23,7 @@
 #include "ui/property_sheet.h"
 #include "ui/questions.h"
 
-static constexpr DialogControl controls[] = {{id_replace_choose_folder, 0, txt::hiermit_wechseln_sie_das_verzeichnis}};
+static constexpr DialogControl controls[] = {{id_replace_choose_folder, txt::hiermit_wechseln_sie_das_verzeichnis}};
 static constexpr DialogLook look = {.position_key = "ChangeElementDialog",
                                     .help_page = "Change_Jahrgang.htm",
                                     .movie = "IM010502.SCM",

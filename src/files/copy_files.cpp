@@ -153,7 +153,8 @@ static bool shows_pictures_of_records(Document& document)
 {
     const auto is_picture = [](const ElementRecord& element) {
         const bool is_field = element.kind == ElementKind::db_field;
-        return element.is_table_value() && dbs_is_picture_field(is_field ? doc_designed_name(element) : element.source);
+        return element.is_table_value() &&
+               dbs_is_picture_field(is_field ? doc_designed_name(element) : element.column_name());
     };
     return std::ranges::any_of(doc_element_lists(document),
                                [&](const Elements* elements) { return std::ranges::any_of(*elements, is_picture); });

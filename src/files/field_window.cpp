@@ -26,11 +26,11 @@
 #include "ui/file_dialog.h"
 #include "ui/main_window.h"
 
-constexpr DialogControl controls[] = {{id_fields_left, 0, 0, "BT_D_LE"},
-                                      {id_fields_right, 0, 0, "BT_D_RE"},
-                                      {id_fields_centre, 0, 0, "BT_D_MITT"},
-                                      {id_fill_frame, 0, 0, "BT_ZOOM_RAHM"},
-                                      {id_keep_proportions, 0, 0, "BT_ZOOM_PROP"}};
+constexpr DialogControl controls[] = {{id_fields_left, 0, "BT_D_LE"},
+                                      {id_fields_right, 0, "BT_D_RE"},
+                                      {id_fields_centre, 0, "BT_D_MITT"},
+                                      {id_fill_frame, 0, "BT_ZOOM_RAHM"},
+                                      {id_keep_proportions, 0, "BT_ZOOM_PROP"}};
 constexpr DialogLook look = {.title = txt::datenbankserie_bearbeiten,
                              .help_page = "Seriengestaltung_bearbeiten.htm",
                              .movie = "IM080403.SCM",
@@ -78,9 +78,9 @@ constexpr LayoutButton layout_buttons[] = {
     {id_fields_centre, [](Document& d, const std::vector<int>& s) { return dbs_align(d, s, field_centred); }},
     {id_pair, dbs_pair_fields, txt::bitte_markieren_sie_genau_zwei, true},
     {id_unpair, dbs_free_fields, txt::bitte_markieren_sie_genau_zwei, true},
-    {id_fill_frame, [](Document& d, const std::vector<int>& s) { return dbs_fit_pictures(d, s, 0); },
+    {id_fill_frame, [](Document& d, const std::vector<int>& s) { return dbs_keep_proportions(d, s, false); },
      txt::bilder_zeigen_nur_felder_deren},
-    {id_keep_proportions, [](Document& d, const std::vector<int>& s) { return dbs_fit_pictures(d, s, 1); },
+    {id_keep_proportions, [](Document& d, const std::vector<int>& s) { return dbs_keep_proportions(d, s, true); },
      txt::bilder_zeigen_nur_felder_deren}};
 
 static void change_selected(HWND dialog, const LayoutButton& button)

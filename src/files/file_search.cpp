@@ -37,8 +37,8 @@ static constexpr ToolbarButton buttons[] = {{command_folder, 0, 0}, {},         
                                             {1038, 4, 4},           {2038, 4, 5}};
 
 static constexpr DialogControl controls[] = {
-    {id_as_list, 0, 0, "BT_LIST"},
-    {id_as_report, 0, 0, "BT_REPORT"},
+    {id_as_list, 0, "BT_LIST"},
+    {id_as_report, 0, "BT_REPORT"},
 };
 static constexpr DialogLook look = {.position_key = "SucheDateiDialog",
                                     .title = txt::dateisuche,

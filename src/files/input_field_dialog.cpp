@@ -93,7 +93,7 @@ static void fill_grid(HWND grid, const FieldNaming& naming)
         const ElementRecord& element = g_open.document.elements()[index];
         CKTBLSetText(grid, ++row, content_column, doc_content(element));
         if (element.has_second_text() && !naming.alone)
-            CKTBLSetText(grid, row, name_column, element.text2);
+            CKTBLSetText(grid, row, name_column, element.input_name());
     }
     show_size(grid);
 }

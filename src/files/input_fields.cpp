@@ -17,15 +17,10 @@ void fill_name_input_fields(Elements& elements, const std::vector<int>& chosen, 
                             bool alone)
 {
     for (ElementRecord& element : elements)
-        if (alone && is_input_field(element)) {
-            element.sub_kind &= ~sub_kind_second_text;
-            element.text2.clear();
-        }
-    for (size_t row = 0; row < chosen.size(); ++row) {
-        ElementRecord& element = elements.at(chosen[row]);
-        element.sub_kind |= sub_kind_second_text;
-        element.text2 = names.at(row);
-    }
+        if (alone && is_input_field(element))
+            element.set_input_name("");
+    for (size_t row = 0; row < chosen.size(); ++row)
+        elements.at(chosen[row]).set_input_name(names.at(row));
 }
 
 std::optional<FieldNameFault> fill_check_field_names(const std::vector<std::string>& names)

@@ -133,9 +133,7 @@ static void end_series(Document& label)
             continue;
         }
         element = geo_get_printed_appearance(label, all, element);
-        element.kind = ElementKind::text;
-        element.set_alignment(0), element.set_widest_text(0);
-        element.sub_kind = element.series_count = element.link_number = 0;
+        element.become_text();
     }
 }
 

@@ -18,7 +18,7 @@ static EnvelopeAids& aids() { return fmt_envelope_aids(g_open.document.format); 
 // ---- Address window
 
 static constexpr auto address_controls =
-    std::to_array<DialogControl>({{id_envelope_standard, 0, txt::hiermit_setzen_sie_die_werte_zurueck}});
+    std::to_array<DialogControl>({{id_envelope_standard, txt::hiermit_setzen_sie_die_werte_zurueck}});
 static constexpr DialogLook address_look = {.position_key = position_key,
                                             .title = txt::adressposition,
                                             .banner = txt::hilfslinien_32806,

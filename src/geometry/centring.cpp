@@ -41,7 +41,7 @@ static Middle middle_with_group(const Document& document, const View& view, cons
 // Of two paired fields the second follows the first, and both are aligned as one.
 static void settle_with_partner(const Document& document, const Elements& elements, ElementRecord& field)
 {
-    if (field.kind != ElementKind::db_field || !field.prefix.empty())
+    if (field.kind != ElementKind::db_field || field.shows_value())
         return;
     const LabelPoint place = geo_get_field_place(document, elements, field);
     geo_move_element(field, place.x - field.left, place.y - field.top);
@@ -70,7 +70,7 @@ static void keep_left_end(ElementRecord& series)
     if (!is_list || series.alignment() != series_centred)
         return;
     series.set_alignment(series_left);
-    series.text = ser_build_placeholder(ser_text_list(series.kind, series.sub_kind), series_left);
+    series.text = ser_build_placeholder(ser_text_list(series.kind, series.series_type()), series_left);
 }
 
 static void align(ElementRecord& field, bool centred)

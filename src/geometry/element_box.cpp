@@ -45,13 +45,13 @@ static std::array<POINT, 4> text_corners(const Scene& scene, const ElementRecord
     return geo_get_turned_corners(to_px(scene.view, {element.left, element.top}), size, element.angle);
 }
 
-// Its dialog marks an arc text that only takes the upper or lower half of its circle by variant 1; each quarter turn of
-// the label adds 1. Turned by the mouse it takes another part.
+// Its dialog marks an arc text that only takes the upper or lower half of its circle by 1; each quarter turn of the
+// label adds 1. Turned by the mouse it takes another part.
 static std::optional<int> start_of_half_circle(const ElementRecord& text)
 {
-    if (text.kind != ElementKind::text || text.is_circle_part() || text.variant() == 0)
+    if (text.kind != ElementKind::text || text.is_circle_part() || text.half_circle() == 0)
         return std::nullopt;
-    const int start = (text.variant() - 1) * 90 % 360,
+    const int start = (text.half_circle() - 1) * 90 % 360,
               middle = start + (text.has_style(style_arc_other_side) ? 270 : 90);
     const bool is_in_the_middle = std::abs(std::remainder(text_arc_middle(text) - middle, 360)) <= 1;
     return text.angle == start || is_in_the_middle ? std::optional(start) : std::nullopt;

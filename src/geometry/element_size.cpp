@@ -81,7 +81,7 @@ SIZE text_measure_main_text(const Scene& scene, const ElementRecord& element)
 
 SIZE text_measure_source_text(const Scene& scene, const ElementRecord& element)
 {
-    return text_extent(scene.view, element, element.source);
+    return text_extent(scene.view, element, element.column_name());
 }
 
 SIZE geo_get_caption_size(const Scene& scene, const ElementRecord& element)
@@ -94,7 +94,7 @@ SIZE geo_get_caption_size(const Scene& scene, const ElementRecord& element)
 
 bool geo_holds_record_picture(const ElementRecord& element)
 {
-    return element.kind == ElementKind::db_edit_box && dbs_is_picture_field(element.source);
+    return element.kind == ElementKind::db_edit_box && dbs_is_picture_field(element.column_name());
 }
 
 static int dots_to_px(int dots, const View& view) { return cut(cut(dots / view.zoom) / dots_per_unit); }

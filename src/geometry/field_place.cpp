@@ -26,8 +26,8 @@ static LineWidths field_widths(const Scene& scene, ElementRecord field)
 {
     LineWidths widths = {geo_get_element_size(scene, field).cx};
     widths.designed = widths.shown;
-    if (!field.prefix.empty()) {  // the design's text while a record is shown
-        field.text = field.prefix;
+    if (field.shows_value()) {  // the design's text while a record is shown
+        field.text = field.designed_text();
         widths.designed = geo_get_element_size(scene, field).cx;
     }
     return widths;

@@ -133,8 +133,8 @@ static void turn_arc_text(const Scene& units, ElementRecord& text)
     const int clockwise = units.view.orientation;
     const int by = text.has_style(style_mirrored) ? 360 - clockwise : clockwise;
     text.angle = (text.angle + 360 + by) % 360;
-    if (text.kind == ElementKind::text && text.variant() != 0)  // the half of its circle that it takes turns along
-        text.set_variant(1 + (text.variant() - 1 + by / 90) % 4);
+    if (text.kind == ElementKind::text && text.half_circle() != 0)  // the half of its circle that it takes turns along
+        text.set_half_circle(1 + (text.half_circle() - 1 + by / 90) % 4);
 }
 
 // Its ends and the direction of its gradient tell all; an angle that it has from older files goes into them.
@@ -197,8 +197,8 @@ void geo_turn_with_label(const Scene& units, LabelBackground& background)
         background.angle = angle_after(units.view, background.angle);
     if (background.kind != LabelBackground::gradient)
         return;
-    const Gradient before = {background.color, background.color2, background.gradient_dir};
+    const Gradient before = {background.color, background.second_color, background.gradient_dir};
     const Gradient gradient = before.turned(angle_after(units.view, 0));
-    background.color = gradient.first, background.color2 = gradient.second;
+    background.color = gradient.first, background.second_color = gradient.second;
     background.gradient_dir = static_cast<int16_t>(gradient.direction);
 }

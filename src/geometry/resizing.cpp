@@ -327,7 +327,7 @@ bool geo_bend_arc_text(const Scene& scene, ElementRecord& text, POINT centre, PO
         bent.arc_radius = bent.arc_extra = whole(radius * view.zoom);
         bent.left = whole(text.left - (radius - arc.radius) * view.zoom);
         if (radius < arc.radius)
-            bent.set_variant(0);
+            bent.set_half_circle(0);
     }
     const double first_letter = text_arc_first_letter(bent, geo_get_arc_place(scene, bent));
     bent.angle = nearest(540 - direction - first_letter) % 360;

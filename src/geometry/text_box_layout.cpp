@@ -116,12 +116,12 @@ std::vector<TextBoxLine> textbox_lay_out(std::string_view text, const FontMetric
 std::vector<TextBoxLine> textbox_lay_out(const ElementRecord& box)
 {
     const SIZE dots = {cut(box.box_width * dots_per_unit), cut(box.box_height * dots_per_unit)};
-    return textbox_lay_out(box.source, text_select_element_font(box), dots, textbox_layout(box));
+    return textbox_lay_out(box.box_text(), text_select_element_font(box), dots, box.box_layout());
 }
 
 std::string_view textbox_missing_text(const ElementRecord& box)
 {
-    std::string_view text = box.source;
+    std::string_view text = box.box_text();
     if (const auto lines = textbox_lay_out(box); !lines.empty())
         text.remove_prefix(lines.back().text.data() + lines.back().text.size() - text.data());
     const size_t first = text.find_first_not_of(" \t\r\n"), last = text.find_last_not_of(" \t\r\n");

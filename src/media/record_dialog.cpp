@@ -13,7 +13,7 @@
 
 constexpr int highest_rate = 26, most_mb = 999, most_seconds = 99;
 
-constexpr DialogControl controls[] = {{IDOK, 0, txt::video_aufnehmen_tip}};
+constexpr DialogControl controls[] = {{IDOK, txt::video_aufnehmen_tip}};
 constexpr DialogLook look = {.position_key = "VideoCapDialog",
                              .title = txt::avi_datei_speichern_32507,
                              .banner = txt::video_1680,

@@ -22,7 +22,7 @@ static Dib load_symbol(const std::string& name)
     return dib_from_packed({data, data ? SizeofResource(nullptr, place) : 0});
 }
 
-Dib pic_restore_builtin_symbol(const ElementRecord& symbol) { return load_symbol(symbol.source); }
+Dib pic_restore_builtin_symbol(const ElementRecord& symbol) { return load_symbol(symbol.picture_file()); }
 
 std::optional<ElementRecord> pic_make_symbol(const std::string& name, LabelPoint place, int height)
 {

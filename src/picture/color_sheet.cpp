@@ -19,7 +19,7 @@ constexpr COLORREF button_colors[] = {RGB(255, 0, 0),     RGB(0, 255, 0),     RG
                                       RGB(0, 255, 255),   RGB(255, 255, 0),   RGB(255, 0, 255),
                                       RGB(194, 194, 194), RGB(255, 255, 255), RGB(0, 0, 0)};
 
-constexpr DialogControl light_controls[] = {{id_system_colors, 0, txt::farbe_auswaehlen_32235}};
+constexpr DialogControl light_controls[] = {{id_system_colors, txt::farbe_auswaehlen_32235}};
 
 // Both pages mix a colour from parts, each with a scroll bar and a field.
 struct MixPage {

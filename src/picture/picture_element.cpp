@@ -12,7 +12,7 @@ void pic_change_pixels(ElementRecord& element, Dib picture, const std::string& f
         for (int i = 0; i < 4; i++)
             element.crop[i] = i % 2 ? MulDiv(element.crop[i], picture.height(), before.cy)
                                     : MulDiv(element.crop[i], picture.width(), before.cx);
-    element.source = file;
+    element.set_picture_file(file);
     element.set_picture(std::move(picture));
 }
 
@@ -41,7 +41,7 @@ void pic_take_picture(ElementRecord& element, Dib picture, const std::string& fi
     element.style_flags = 0;
     if (transparent && picture.bits_per_pixel() > 1) {
         element.set_style(style_transparent, true);
-        element.color2 = *transparent;
+        element.set_transparent_color(*transparent);
     }
     pic_take_size_from_box(element);
     element.size_kept = 1;

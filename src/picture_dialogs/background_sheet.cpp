@@ -18,8 +18,8 @@
 #include "ui/property_sheet.h"
 
 constexpr auto color_controls =
-    std::to_array<DialogControl>({{id_color_button, 0, txt::farbe_auswaehlen_32235, "BT_PALETTE"},
-                                  {id_to_button, 0, txt::farbe_auswaehlen_32235, "BT_PALETTE"}});
+    std::to_array<DialogControl>({{id_color_button, txt::farbe_auswaehlen_32235, "BT_PALETTE"},
+                                  {id_to_button, txt::farbe_auswaehlen_32235, "BT_PALETTE"}});
 constexpr DialogLook color_look = {.position_key = "Dialog",
                                    .banner = txt::hintergrund_2190,
                                    .help_page = "Farbe_als_Hintergrund.htm",
@@ -79,9 +79,9 @@ static void use_colors(HWND page)
     LabelChange change;
     LabelBackground& changed = background();
     changed.kind = has_gradient ? LabelBackground::gradient : LabelBackground::colour;
-    changed.color = sheet.from, changed.color2 = sheet.to;
+    changed.color = sheet.from, changed.second_color = sheet.to;
     if (has_gradient && runs_other_way(sheet.direction))
-        std::swap(changed.color, changed.color2);
+        std::swap(changed.color, changed.second_color);
     changed.gradient_dir = gradient_direction(sheet.direction);
     changed.bitmap = {};
     changed.picture_file.clear();
@@ -168,7 +168,7 @@ void pic_show_background_sheet(HWND owner, BackgroundPage first_page)
         {"BACK_BILD", txt::grafik_32960,
          dialog_procedure<picture_look, nothing_to_set_up, on_picture_command, load_when_shown<show_picture>>}};
     const LabelBackground seen = geo_as_seen(g_open.scene(), background());
-    BackgroundSheet sheet = {seen.color, seen.color2, gradient_button(seen.gradient_dir)};
+    BackgroundSheet sheet = {seen.color, seen.second_color, gradient_button(seen.gradient_dir)};
     LabelChange change;
     run_sheet(owner, txt::hintergrund_1200, pages, static_cast<int>(first_page), false, &sheet);
     change.keep();

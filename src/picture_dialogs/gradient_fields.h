@@ -23,7 +23,6 @@ constexpr int gradient_button(int direction)  // the one that leaves the colours
 constexpr bool runs_other_way(int button) { return button >= 3; }
 
 // Where an element keeps the colours that its page calls "von" and "bis"
-using ColorField = COLORREF StoredElement::*;
 constexpr ColorField gradient_from(bool is_exchanged)
 {
     return is_exchanged ? &StoredElement::gradient_color : &StoredElement::color;

@@ -48,7 +48,7 @@ static void draw_form_next(LineSheet& sheet)
         return;
     const bool is_freehand = sheet.form == form_freehand;
     g_next_shape.kind = is_freehand ? ElementKind::polygon : ElementKind::shape;
-    g_next_shape.sub_kind = 0;
+    g_next_shape.set_shape_preset(0);
     g_next_shape.style_flags = 0;
     set_form(g_next_shape, sheet.form, sheet.corner_mm);
     sheet.tool = is_freehand ? ToolMode::freehand : ToolMode::draw_shape;

@@ -24,7 +24,7 @@ static std::string picture_filter()
     return "Alle Grafiken|" + all + "|" + kinds + "Alle Dateien (*.*)|*.*|";
 }
 
-constexpr DialogControl controls[] = {{id_picture_file_color, 0, txt::farbe_auswaehlen_32235, "BT_PALETTE"}};
+constexpr DialogControl controls[] = {{id_picture_file_color, txt::farbe_auswaehlen_32235, "BT_PALETTE"}};
 constexpr DialogLook look = {.position_key = "LoadBildDialog",
                              .help_page = "Grafik_aus_Datei.htm",
                              .movie = "IM040202.SCM",

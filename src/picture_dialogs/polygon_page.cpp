@@ -29,7 +29,7 @@ static void draw_polygon_next(LineSheet& sheet)
     if (sheet.has_selection)
         return;
     g_next_shape.kind = ElementKind::polygon;
-    g_next_shape.sub_kind = sheet.preset;
+    g_next_shape.set_shape_preset(sheet.preset);
     ShapeCode code = ShapeCode::of(g_next_shape);
     code.form = sheet.preset >= first_box_preset ? form_rectangle : form_freehand;
     code.put_into(g_next_shape);
@@ -46,7 +46,7 @@ constexpr DialogLook polygon_look = {.position_key = "LinieDialog",
 static void show_polygon(HWND page)
 {
     const LineSheet& sheet = dialog_record<LineSheet>(page);
-    const auto preset = shape_common([](const ElementRecord& e) { return int{e.sub_kind}; });
+    const auto preset = shape_common([](const ElementRecord& e) { return e.shape_preset(); });
     SendDlgItemMessageA(page, id_polygons, LB_SETCURSEL, preset.value_or(-1), 0);
     ui_enable(page, id_polygons, !sheet.has_selection);
     shape_show_check(page, id_with_handles,

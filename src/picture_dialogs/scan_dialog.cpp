@@ -13,8 +13,8 @@ static void tell_missing_scanner(HWND owner)
     ui_message(owner, txt::bitte_installieren_sie_einen_scanner, "Twain", MB_OK | MB_ICONWARNING);
 }
 
-constexpr DialogControl controls[] = {{id_scanner_choose, 0, txt::hiermit_waehlen_sie_ihren_scanner_aus},
-                                      {id_scanner_scan, 0, txt::hiermit_starten_sie_das_scannen}};
+constexpr DialogControl controls[] = {{id_scanner_choose, txt::hiermit_waehlen_sie_ihren_scanner_aus},
+                                      {id_scanner_scan, txt::hiermit_starten_sie_das_scannen}};
 constexpr DialogLook look = {.position_key = "ScanDialog",
                              .title = txt::scannen_27810,
                              .banner = txt::scannen_27810,

@@ -57,7 +57,7 @@ static bool is_exchanged(const ElementRecord& e)
 }
 static ColorField content_color(const ElementRecord& e) { return gradient_from(is_exchanged(e)); }
 static ColorField to_color(const ElementRecord& e) { return gradient_to(is_exchanged(e)); }
-static ColorField frame_color(const ElementRecord&) { return &StoredElement::color2; }
+static ColorField frame_color(const ElementRecord&) { return pen_color_field; }
 
 void shape_set_up_style(HWND page)
 {
@@ -96,7 +96,7 @@ void shape_show_style(HWND page)
         ui_show(page, control, !has_gradient);
     for (int control : {id_content_label, id_content, id_content_button})
         ui_show(page, control, is_filled);
-    color_show_swatch(page, id_frame, shape_common([](const ElementRecord& e) { return e.color2; }));
+    color_show_swatch(page, id_frame, shape_common([](const ElementRecord& e) { return e.pen_color(); }));
     color_show_swatch(page, id_content, content);
     gradient_show_fields(page, has_gradient, {content, to, direction, shown_direction});
 }
@@ -155,7 +155,7 @@ static void change_fill(HWND page, int control, ShapeFill fill)
         if (is_exchanged(target) != was_exchanged)
             std::swap(target.color, target.gradient_color);
         if (code.fill == fill_color)
-            target.color2 = target.color;  // no frame of its own until the user chooses one
+            target.set_pen_color(target.color);  // no frame of its own until the user chooses one
         if (code.fill == fill_gradient)
             target.set_pen_style(PS_SOLID);
     });

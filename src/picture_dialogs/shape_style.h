@@ -15,9 +15,8 @@
 // What the line sheet, its polygon page and the width dialog share: controls for pen, fill and colours. They act at
 // once on the selected shapes and polygons, or on what will be drawn next.
 
-constexpr auto shape_style_controls = std::to_array<DialogControl>({{id_content_button, 0, 0, "BT_PALETTE"},
-                                                                    {id_frame_button, 0, 0, "BT_PALETTE"},
-                                                                    {id_to_button, 0, 0, "BT_PALETTE"}});
+constexpr auto shape_style_controls = std::to_array<DialogControl>(
+    {{id_content_button, 0, "BT_PALETTE"}, {id_frame_button, 0, "BT_PALETTE"}, {id_to_button, 0, "BT_PALETTE"}});
 
 // Elements that the controls stand for; never empty.
 std::vector<ElementRecord*> shape_targets();

@@ -13,7 +13,7 @@
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
-constexpr DialogControl controls[] = {{id_color_button, 0, txt::farbe_auswaehlen_32235, "BT_PALETTE"}};
+constexpr DialogControl controls[] = {{id_color_button, txt::farbe_auswaehlen_32235, "BT_PALETTE"}};
 constexpr DialogLook look = {.position_key = "TransparentDialog",
                              .title = txt::bild_transparent,
                              .banner = txt::transparent_40314,
@@ -30,7 +30,7 @@ struct TransparentDialog {
 static bool is_transparent(const ElementRecord& picture) { return picture.has_style(style_transparent); }
 static COLORREF transparent_color(const ElementRecord& picture)
 {
-    return is_transparent(picture) ? picture.color2 : RGB(255, 255, 255);
+    return is_transparent(picture) ? picture.transparent_color() : RGB(255, 255, 255);
 }
 
 static void show_color(HWND dialog, std::optional<COLORREF> color)
@@ -118,7 +118,7 @@ void pic_show_transparent_dialog(HWND owner)
         if (record.state != BST_INDETERMINATE)
             picture->set_style(style_transparent, record.state == BST_CHECKED);
         if (is_transparent(*picture))
-            picture->color2 = color;
+            picture->set_transparent_color(color);
     }
     change.keep();
 }

@@ -20,7 +20,7 @@ struct FeedWizard {
 };
 
 static constexpr DialogControl controls[] = {
-    {id_info, 0, 0, "INFO_Button"},
+    {id_info, 0, "INFO_Button"},
 };
 static constexpr DialogLook look = {.position_key = "FormatjustierungDialog",
                                     .banner = txt::formatjustierung,

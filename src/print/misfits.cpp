@@ -77,7 +77,7 @@ static Reach reach_of(const Document& label, const Elements& elements, const Ele
 static ElementRecord without_placeholder(const Document& label, ElementRecord element)
 {
     if (element.kind == ElementKind::db_field && !geo_is_special_field(label, element))
-        element.prefix = std::exchange(element.text, "");
+        element.show_value("");
     return element;
 }
 
@@ -94,7 +94,7 @@ static double missing_mm(const Reach& printed, const Reach& designed)
 // Of a field that was filled from a record
 static std::optional<Lack> lack_of_value(const Document& label, const ElementRecord& field)
 {
-    if (field.kind != ElementKind::db_field || field.prefix.empty())
+    if (field.kind != ElementKind::db_field || !field.shows_value())
         return std::nullopt;
     if (field.db_table < 0)
         return Lack::column;
@@ -104,7 +104,7 @@ static std::optional<Lack> lack_of_value(const Document& label, const ElementRec
 static std::string name_of_column(const ElementRecord& field)
 {
     const std::string name = doc_designed_name(field);
-    return name.empty() ? field.prefix : name;
+    return name.empty() ? field.designed_text() : name;
 }
 
 std::vector<Misfit> prt_find_misfits(const Document& sheet, int label, int part, const Elements& printed,

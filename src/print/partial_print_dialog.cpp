@@ -9,7 +9,7 @@
 #include "ui/dialog_procedure.h"
 
 constexpr DialogControl controls[] = {
-    {IDOK, 0, txt::hiermit_uebernehmen_sie_die_32447},  // it stays open
+    {IDOK, txt::hiermit_uebernehmen_sie_die_32447},  // it stays open
 };
 constexpr DialogLook look = {.position_key = "DBDruckenTeilausgabeDialog",
                              .banner = txt::drucken_4100,

@@ -76,7 +76,7 @@ static void set_printed(Document& document, Guides guides, bool printed)
 
 // ---- Options
 
-static constexpr auto controls = std::to_array<DialogControl>({{id_info, 0, 0, "INFO_Button"}});
+static constexpr auto controls = std::to_array<DialogControl>({{id_info, 0, "INFO_Button"}});
 
 static DialogLook look_for(const Document& document)
 {

@@ -207,7 +207,7 @@ static INT_PTR on_command(HWND dialog, Preview& preview, int control, int notice
 
 static INT_PTR CALLBACK preview_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    static constexpr DialogControl controls[] = {{id_preview_print, 0, 0, "BT_DRK"}};
+    static constexpr DialogControl controls[] = {{id_preview_print, 0, "BT_DRK"}};
     static constexpr DialogLook look = {
         .help_page = "VariableDialogbox_DruckVorschau.htm", .movie = "IM011303.SCM", .controls = controls};
     if (auto done = dialog_look(dialog, look, message, wparam, lparam))

@@ -31,7 +31,7 @@ static void draw_content(HDC dc, const View& view, const ElementRecord& element,
 static void draw_text_ground(HDC dc, const ElementRecord& element, POINT start, SIZE text, int angle)
 {
     if (element.has_state(state_opaque_text))
-        fill_corners(dc, geo_get_turned_corners(start, text, angle), element.color2);
+        fill_corners(dc, geo_get_turned_corners(start, text, angle), element.ground_color());
 }
 
 void draw_editbox_element(HDC dc, const Scene& scene, const ElementRecord& element, const GroundOf& ground_of)
@@ -45,9 +45,9 @@ void draw_editbox_element(HDC dc, const Scene& scene, const ElementRecord& eleme
         draw_text_ground(dc, element, start, text_measure_source_text(scene, element), angle);
         const FontMetrics& font = text_select_element_font(element);
         std::vector<int> advances;
-        for (const char character : element.source)
+        for (const char character : element.column_name())
             advances.push_back(font.width(character));
-        draw_text_run(dc, view, element, start, element.source, advances);
+        draw_text_run(dc, view, element, start, element.column_name(), advances);
     }
 
     const bool is_picture = geo_holds_record_picture(element);

@@ -112,8 +112,8 @@ void draw_label_background(HDC dc, const Scene& scene)
     else if (background.kind == LabelBackground::picture)
         draw_picture(dc, background.bitmap, label, {.angle = (angle + background.angle) % 360});
     else if (background.kind == LabelBackground::gradient)
-        color_paint_gradient_box(dc, label,
-                                 Gradient{background.color, background.color2, background.gradient_dir}.turned(angle));
+        color_paint_gradient_box(
+            dc, label, Gradient{background.color, background.second_color, background.gradient_dir}.turned(angle));
 }
 
 static void draw_on_paper(HDC dc, const Scene& scene)

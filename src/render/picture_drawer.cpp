@@ -16,7 +16,7 @@ static PictureLook picture_look(const View& view, const ElementRecord& element)
     look.mirrored = element.has_style(style_mirrored);
     look.whole_ink = element.kind == ElementKind::pdf417;
     if (element.has_style(style_transparent))
-        look.transparent = element.color2;
+        look.transparent = element.transparent_color();
     if (element.is_picture() && element.has_style(style_cropped)) {
         const auto [x, y, width, height] = element.crop;
         look.part = RECT{x, y, x + width, y + height};
@@ -43,7 +43,7 @@ void draw_picture_element(HDC dc, const Scene& scene, const ElementRecord& eleme
 {
     PictureLook look = picture_look(scene.view, element);
     RECT place = geo_get_element_view_box(scene, element);
-    if (element.kind == ElementKind::db_picture && element.sub_kind == 1 && element.size_kept) {
+    if (element.kind == ElementKind::db_picture && element.keeps_proportions() && element.size_kept) {
         look.form.reset();  // that is its frame's
         place = fitted(place, pic_rotated_size(element.bitmap, look.angle));
     }

@@ -122,7 +122,7 @@ static void add_curve_handles(HandleList list, const Scene& scene, const Element
     list.add_side(box, 1, 1);
     list.add_side(box, 1, 0);
     list.add_side(box, 0, 1);
-    if (element.sub_kind != 0 || element.has_style(style_mirrored))
+    if (element.shape_preset() != 0 || element.has_style(style_mirrored))
         return;  // of the given forms only the size changes
     const auto add_points = [&](const PointList& curve, Handle::Role role) {
         for (size_t i = 0; curve && i < curve->size(); ++i) {

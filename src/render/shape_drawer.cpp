@@ -94,7 +94,7 @@ static void draw_with_pen(HDC dc, const View& view, const ElementRecord& element
     const bool is_dashed = style >= PS_DASH && style <= PS_DASHDOTDOT;
     const int dash_width = std::min(width, rounded(1 / view.zoom));
     if (!is_dashed || dash_width < 2) {
-        const UniquePen pen(CreatePen(style, is_dashed ? dash_width : width, element.color2));
+        const UniquePen pen(CreatePen(style, is_dashed ? dash_width : width, element.pen_color()));
         const Selected selected(dc, pen.get());
         return draw();
     }
@@ -102,7 +102,7 @@ static void draw_with_pen(HDC dc, const View& view, const ElementRecord& element
         const Selected no_pen(dc, GetStockObject(NULL_PEN));
         draw();  // what fills it
     }
-    const LOGBRUSH ink = {BS_SOLID, element.color2, 0};
+    const LOGBRUSH ink = {BS_SOLID, element.pen_color(), 0};
     const UniquePen pen(ExtCreatePen(PS_GEOMETRIC | PS_ENDCAP_FLAT, dash_width, &ink, 0, nullptr));
     const Selected selected(dc, pen.get());
     for (const std::vector<POINT>& line : outlines_of(dc, draw))

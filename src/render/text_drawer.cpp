@@ -19,7 +19,7 @@ void draw_text_element(HDC dc, const Scene& scene, const ElementRecord& element)
     const auto corners = geo_get_text_outline(scene, element);
     const int angle = geo_add_orientation(scene.view, element.angle);
     if (element.has_state(state_opaque_text))
-        fill_corners(dc, corners, element.color2);
+        fill_corners(dc, corners, element.ground_color());
     const TextPen pen(dc, scene.view, element);
     draw_in_style(dc, scene.view, element, angle, corners, [&] {
         draw_text_run(dc, scene.view, element, corners[0], element.text, text_char_advances(element));
@@ -41,7 +41,7 @@ void draw_arc_text_element(HDC dc, const Scene& scene, const ElementRecord& elem
     const int angle = geo_add_orientation(view, 0);
     if (element.has_state(state_opaque_text)) {
         ElementRecord ground = element;
-        ground.color = element.color2;
+        ground.color = element.ground_color();
         ground.style_flags &= style_mirrored;
         draw_in_style(dc, view, ground, angle, corners, [&] { text_draw_arc_ground(dc, element, place); });
     }
@@ -80,7 +80,7 @@ static void mark_missing_text(HDC dc, const std::array<POINT, 4>& box)
 static void draw_textbox_lines(HDC dc, const Scene& scene, const ElementRecord& element)
 {
     const View& view = scene.view;
-    const int angle = geo_add_orientation(view, element.angle), layout = textbox_layout(element);
+    const int angle = geo_add_orientation(view, element.angle), layout = element.box_layout();
     const auto corners = geo_get_text_outline(scene, element);
     if (element.has_state(state_box_background))
         fill_corners(dc, corners, element.box_color);
@@ -102,7 +102,7 @@ static void draw_textbox_lines(HDC dc, const Scene& scene, const ElementRecord& 
         for (const TextBoxLine& line : lines) {
             const int width = std::accumulate(line.advances.begin(), line.advances.end(), 0);
             fill_corners(dc, place_in_box(view, corners[0], line.place, {width, font.cell_height}, angle),
-                         element.color2);
+                         element.ground_color());
         }
     draw_in_style(dc, view, element, angle, frame, [&] {
         for (const TextBoxLine& line : lines)

@@ -46,7 +46,6 @@
 #define id_share 601
 #define id_copy_strip 2222
 
-#define id_entry_label 100
 #define id_entry 200
 #define id_entry_browse 999
 

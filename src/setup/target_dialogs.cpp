@@ -76,9 +76,7 @@ static bool take_group(HWND dialog, InstallRun& run)
     return is_good;
 }
 
-constexpr DialogControl folder_controls[] = {{id_entry_label, setup_txt::verzeichnis},
-                                             {id_entry_browse, setup_txt::durchsuchen}};
-constexpr DialogLook folder_look = {.title = setup_txt::installation_216, .controls = folder_controls};
+constexpr DialogLook entry_look = {.title = setup_txt::installation_216};
 
 static void set_up_folder(HWND dialog)
 {
@@ -95,9 +93,6 @@ static void on_folder_command(HWND dialog, int control, int)
         EndDialog(dialog, control);
 }
 
-constexpr DialogControl group_controls[] = {{id_entry_label, setup_txt::gruppenname}};
-constexpr DialogLook group_look = {.title = setup_txt::installation_216, .controls = group_controls};
-
 static void set_up_group(HWND dialog)
 {
     SendDlgItemMessageA(dialog, id_entry, EM_LIMITTEXT, most_letters_of_group, 0);
@@ -113,9 +108,9 @@ static void on_group_command(HWND dialog, int control, int)
 
 void choose_program_folder(HWND owner, InstallRun& run)
 {
-    run_dialog(owner, "PROGRAM_FOLDER", dialog_procedure<folder_look, set_up_folder, on_folder_command>, &run);
+    run_dialog(owner, "PROGRAM_FOLDER", dialog_procedure<entry_look, set_up_folder, on_folder_command>, &run);
 }
 void choose_group_name(HWND owner, InstallRun& run)
 {
-    run_dialog(owner, "GROUP_NAME", dialog_procedure<group_look, set_up_group, on_group_command>, &run);
+    run_dialog(owner, "GROUP_NAME", dialog_procedure<entry_look, set_up_group, on_group_command>, &run);
 }

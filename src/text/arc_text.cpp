@@ -81,7 +81,7 @@ std::vector<POINT> text_arc_outline(const ElementRecord& element, const ArcPlace
 void text_draw_arc_ground(HDC dc, const ElementRecord& element, const ArcPlace& place)
 {
     const std::vector<POINT> border = text_arc_outline(element, place);
-    const UniqueBrush brush(CreateSolidBrush(element.color2));
+    const UniqueBrush brush(CreateSolidBrush(element.ground_color()));
     const Selected selected(dc, brush.get()), no_pen(dc, GetStockObject(NULL_PEN));
     Polygon(dc, border.data(), static_cast<int>(border.size()));
 }

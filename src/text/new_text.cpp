@@ -9,7 +9,7 @@ ElementRecord text_new_element(const std::string& text)
     element.text = text;
     element.set_font(g_text_font);
     element.color = g_text_color;
-    element.color2 = g_text_back_color;
+    element.set_ground_color(g_text_back_color);
     element.set_state(state_opaque_text, g_text_has_background);
     if (g_text_gradient.on) {
         element.gradient_color = g_text_gradient.color;
@@ -41,7 +41,7 @@ void text_take_look_of(const ElementRecord& text)
 {
     text_take_font_of(text);
     g_text_color = text.color;
-    g_text_back_color = text.color2;
+    g_text_back_color = text.ground_color();
     g_text_has_background = text.has_state(state_opaque_text);
     g_text_gradient = {text.has_style(style_gradient), text.has_style(style_transparent), text.gradient_color,
                        text.gradient_dir};

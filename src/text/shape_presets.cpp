@@ -95,7 +95,7 @@ ElementRecord text_give_shape(ElementRecord element, const std::string& text, in
         size = far_corner(curves);
     }
     element.kind = ElementKind::text_shape;
-    element.sub_kind = preset;
+    element.set_shape_preset(preset);
     element.text = text.substr(0, max_text_length);
     element.arc_amount = 0;
     element.set_style(style_arc_other_side | style_keeps_circle, false);

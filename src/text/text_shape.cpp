@@ -133,12 +133,11 @@ ElementRecord text_make_shape_from_freehand_line(const ElementRecord& text, cons
 {
     ElementRecord shape = line;
     shape.kind = ElementKind::text_shape;
-    shape.sub_kind = 0;
+    shape.set_shape_preset(0);
     shape.size_kept = 1;
     shape.text = (" " + text.text + " ").substr(0, max_text_length);
-    shape.source = text.source;
     shape.set_font(text.font());
-    shape.color = text.color, shape.color2 = text.color2;
+    shape.color = text.color, shape.set_ground_color(text.ground_color());
     shape.gradient_color = text.gradient_color, shape.gradient_dir = text.gradient_dir;
     shape.style_flags = text.style_flags | style_transparent;
     shape.arc_amount = 0;

@@ -58,7 +58,7 @@ static void write_roman_numeral(HWND page)
     ui_set_text(page, id_text, dialog_record<AppendSheet>(page).in_front ? numeral + " " : " " + numeral);
 }
 
-constexpr DialogControl text_controls[] = {{id_append_apply, 0, txt::hiermit_uebernehmen_sie_die_32447}};
+constexpr DialogControl text_controls[] = {{id_append_apply, txt::hiermit_uebernehmen_sie_die_32447}};
 constexpr DialogLook text_look = {.position_key = sheet_position,
                                   .banner = txt::hinzufuegen_32989,
                                   .help_page = "Text_anfügen.htm",
@@ -112,7 +112,7 @@ static bool text_number_selected_texts(HWND page)
     return done;
 }
 
-constexpr DialogControl ordinals_controls[] = {{id_append_apply, 0, txt::hiermit_uebernehmen_sie_die_32447}};
+constexpr DialogControl ordinals_controls[] = {{id_append_apply, txt::hiermit_uebernehmen_sie_die_32447}};
 constexpr DialogLook ordinals_look = {.position_key = sheet_position,
                                       .banner = txt::ordnungszahlen,
                                       .help_page = "Ordnungszahlen_vor_den_Text.htm",

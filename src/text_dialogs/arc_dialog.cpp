@@ -31,7 +31,7 @@
 static constexpr int angles[] = {0, 270, 180, 90};  // of the buttons from id_first_angle on
 static constexpr int smallest_radius = 10;          // label units
 
-static constexpr auto controls = std::to_array<DialogControl>({{IDOK, 0, txt::hiermit_uebernehmen_sie_die_32448}});
+static constexpr auto controls = std::to_array<DialogControl>({{IDOK, txt::hiermit_uebernehmen_sie_die_32448}});
 static constexpr DialogLook look = {
     .position_key = "TextbogenDialog",
     .title = txt::textbogen,
@@ -155,7 +155,7 @@ static std::optional<ElementRecord> text_show_arc_dialog(HWND owner, const Eleme
     bent.arc_amount = text_arc_amount(bent, choice.is_lower);
     set_radius(bent, choice.radius);
     if (nearest(choice.turn) % 360 == 0)
-        bent.set_variant(1);
+        bent.set_half_circle(1);
     bent.set_style(style_arc_other_side, choice.is_lower);
     bent.set_style(style_keeps_circle, choice.keeps_radius);
     text_set_arc_middle(bent, middle_of(choice.is_lower) + choice.turn);
@@ -269,7 +269,7 @@ static ElementRecord text_round_ellipse(ElementRecord text, const ElementRecord&
     const int radius = std::min(std::abs(second.x - first.x), std::abs(second.y - first.y)) / 2;
     text.left = std::max((first.x + second.x) / 2 - radius - letters, 0);
     text.top = (first.y + second.y) / 2;  // an arc text keeps its centre there
-    text.set_variant(0);
+    text.set_half_circle(0);
     text.set_style(style_arc_other_side, false);
     set_radius(text, radius);
     text_set_arc_middle(text, middle_of(false));

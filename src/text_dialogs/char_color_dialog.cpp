@@ -19,7 +19,7 @@
 #include "ui/painting.h"
 #include "ui/questions.h"
 
-static constexpr DialogControl controls[] = {{id_char_color_apply, 0, txt::hiermit_uebernehmen_sie_die_32447}};
+static constexpr DialogControl controls[] = {{id_char_color_apply, txt::hiermit_uebernehmen_sie_die_32447}};
 static constexpr DialogLook look = {.position_key = "ZeichenfarbeDialog",
                                     .title = txt::zeichenfarbe,
                                     .help_page = "Zeichenfarbe.htm",

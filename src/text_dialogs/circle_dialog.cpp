@@ -35,13 +35,13 @@ static constexpr CirclePart inner = {
     id_inner_upper,    id_inner_lower, id_inner_upper_picture, id_inner_lower_picture, id_inner_constant_radius,
     id_inner_centred,  id_inner_font,  id_inner_font_label,    id_inner_text_label,    id_inner_radius_label};
 
-static constexpr DialogControl controls[] = {{IDOK, 0, txt::hiermit_uebernehmen_sie_die_32448},
-                                             {outer.font, 0, 0, "BT_FONT"},
-                                             {inner.font, 0, 0, "BT_FONT"},
-                                             {outer.upper_picture, 0, 0, "BOGEN1"},
-                                             {outer.lower_picture, 0, 0, "BOGEN2"},
-                                             {inner.upper_picture, 0, 0, "BOGEN1"},
-                                             {inner.lower_picture, 0, 0, "BOGEN2"}};
+static constexpr DialogControl controls[] = {{IDOK, txt::hiermit_uebernehmen_sie_die_32448},
+                                             {outer.font, 0, "BT_FONT"},
+                                             {inner.font, 0, "BT_FONT"},
+                                             {outer.upper_picture, 0, "BOGEN1"},
+                                             {outer.lower_picture, 0, "BOGEN2"},
+                                             {inner.upper_picture, 0, "BOGEN1"},
+                                             {inner.lower_picture, 0, "BOGEN2"}};
 static constexpr DialogLook look = {.position_key = "TextkreisDialog",
                                     .title = txt::textkreis,
                                     .banner = txt::textkreis,

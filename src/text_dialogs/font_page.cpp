@@ -25,19 +25,19 @@ constexpr int alignment_commands[] = {command_align_top,         command_align_b
                                       command_align_right,       command_centre_down,         command_centre_across,
                                       command_centre_block_down, command_centre_block_across, command_spacing_between};
 
-constexpr auto controls = std::to_array<DialogControl>({{id_color_button, 0, 0, "BT_PALETTE"},
-                                                        {id_to_button, 0, 0, "BT_PALETTE"},
-                                                        {id_font_back_color_button, 0, 0, "BT_PALETTE"},
-                                                        {id_first_alignment, 0, 680, "BT_FUP"},
-                                                        {id_align_bottom, 0, 690, "BT_FDOWN"},
-                                                        {id_align_left, 0, 660, "BT_FLEFT"},
-                                                        {id_align_right, 0, 670, "BT_FRIGHT"},
-                                                        {id_align_middle_down, 0, 730, "BT_FUD"},
-                                                        {id_align_middle_across, 0, 720, "BT_FLR"},
-                                                        {id_align_block_down, 0, 750, "BT_FBUD"},
-                                                        {id_align_block_across, 0, 740, "BT_FBLR"},
-                                                        {id_font_spacing, 0, 269, "BT_ABS"},
-                                                        {id_font_next, 0, txt::hiermit_wechseln_sie_zum_naechsten}});
+constexpr auto controls = std::to_array<DialogControl>({{id_color_button, 0, "BT_PALETTE"},
+                                                        {id_to_button, 0, "BT_PALETTE"},
+                                                        {id_font_back_color_button, 0, "BT_PALETTE"},
+                                                        {id_first_alignment, 680, "BT_FUP"},
+                                                        {id_align_bottom, 690, "BT_FDOWN"},
+                                                        {id_align_left, 660, "BT_FLEFT"},
+                                                        {id_align_right, 670, "BT_FRIGHT"},
+                                                        {id_align_middle_down, 730, "BT_FUD"},
+                                                        {id_align_middle_across, 720, "BT_FLR"},
+                                                        {id_align_block_down, 750, "BT_FBUD"},
+                                                        {id_align_block_across, 740, "BT_FBLR"},
+                                                        {id_font_spacing, 269, "BT_ABS"},
+                                                        {id_font_next, txt::hiermit_wechseln_sie_zum_naechsten}});
 static constexpr DialogLook look = {
     .position_key = text_sheet_position,
     .title = txt::schriftart_waehlen,
@@ -83,7 +83,7 @@ static ColorField text_color(const ElementRecord& text, int button)
     return gradient_from(is_exchanged(text, button));
 }
 static ColorField to_color(const ElementRecord& text, int button) { return gradient_to(is_exchanged(text, button)); }
-static ColorField back_color(const ElementRecord&, int) { return &StoredElement::color2; }
+static ColorField back_color(const ElementRecord&, int) { return ground_color_field; }
 
 static bool allows_gradient(const ElementRecord& text)
 {
@@ -108,7 +108,8 @@ static void show_colors(HWND page)
     const bool has_outline = text_common(style(style_outline)).value_or(false);
 
     color_show_swatch(page, id_font_color, color);
-    color_show_swatch(page, id_font_back_color, text_common([](const ElementRecord& text) { return text.color2; }));
+    color_show_swatch(page, id_font_back_color,
+                      text_common([](const ElementRecord& text) { return text.ground_color(); }));
     text_show_check(page, id_gradient, style(style_gradient));
     text_show_check(page, id_font_transparent, style(style_transparent));
     text_show_check(page, id_outline, style(style_outline));

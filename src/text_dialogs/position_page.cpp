@@ -14,9 +14,9 @@
 constexpr int places[] = {at_line_start, at_line_middle, at_line_end, free_along_help_line};  // from id_first_place on
 
 static constexpr DialogControl controls[] = {
-    {id_position_apply, 0, txt::hiermit_uebernehmen_sie_die_32447},
-    {id_next, 0, txt::hiermit_wechseln_sie_zum_naechsten},
-    {IDCANCEL, 0, txt::hiermit_schliessen_sie_die_dialogbox},
+    {id_position_apply, txt::hiermit_uebernehmen_sie_die_32447},
+    {id_next, txt::hiermit_wechseln_sie_zum_naechsten},
+    {IDCANCEL, txt::hiermit_schliessen_sie_die_dialogbox},
 };
 static constexpr DialogLook look = {
     .position_key = text_sheet_position,

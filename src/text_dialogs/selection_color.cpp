@@ -41,7 +41,7 @@ void color_apply_to_selection(COLORREF color)
         element.char_colors.reset();
         element.color = color;
         if (use == ColorUse::outline)
-            element.color2 = color;
+            element.set_pen_color(color);
     }
     change.keep();
 }
@@ -54,7 +54,7 @@ static std::optional<COLORREF> present_color()
         const ElementRecord& element = g_open.document.elements()[index];
         const ColorUse use = color_use(element);
         if (use == ColorUse::outline)
-            colors.push_back(element.color2);
+            colors.push_back(element.pen_color());
         if (use == ColorUse::text || ShapeCode::of(element).fill != fill_none)
             colors.push_back(element.color);
         if (element.has_state(state_char_colors))
@@ -75,5 +75,6 @@ void color_change_selected()
     if (color != before)
         color_apply_to_selection(*color);
     change.keep();
-    g_text_color = g_next_shape.color = g_next_shape.color2 = *color;
+    g_text_color = g_next_shape.color = *color;
+    g_next_shape.set_pen_color(*color);
 }

@@ -19,7 +19,7 @@
 #include "ui/name_dialog.h"
 #include "ui/pictures.h"
 
-static constexpr DialogControl controls[] = {{IDOK, 0, txt::hiermit_uebernehmen_sie_die_32448}};
+static constexpr DialogControl controls[] = {{IDOK, txt::hiermit_uebernehmen_sie_die_32448}};
 static constexpr DialogLook look = {.position_key = "TextformDialog",
                                     .title = txt::textform,
                                     .banner = txt::textform,
@@ -46,7 +46,7 @@ static void set_up(HWND dialog)
         SendDlgItemMessageA(dialog, first_shape_preset + static_cast<int>(i), BM_SETIMAGE, IMAGE_ICON,
                             reinterpret_cast<LPARAM>(shape.icons[i].get()));
     }
-    const int preset = text_has_shape_preset(shape.element) ? shape.element.sub_kind : first_shape_preset;
+    const int preset = text_has_shape_preset(shape.element) ? shape.element.shape_preset() : first_shape_preset;
     CheckRadioButton(dialog, first_shape_preset, last_shape_preset, preset);
     SendDlgItemMessageA(dialog, id_text, EM_LIMITTEXT, max_text_length, 0);
     ui_set_text(dialog, id_text, shape.element.text);

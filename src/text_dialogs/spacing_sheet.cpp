@@ -11,7 +11,7 @@
 
 constexpr const char* sheet_position = "AbstandDialog";
 constexpr auto page_controls =  // that all pages have
-    std::to_array<DialogControl>({{IDOK, 0, txt::hiermit_uebernehmen_sie_die_32447}});
+    std::to_array<DialogControl>({{IDOK, txt::hiermit_uebernehmen_sie_die_32447}});
 
 static void attach_field(HWND page, int control)
 {

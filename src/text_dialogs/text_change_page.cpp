@@ -9,8 +9,8 @@
 constexpr int id_blank = 123, id_first_anchor = 400;
 
 static constexpr DialogControl controls[] = {
-    {id_new_text_apply, 0, txt::hiermit_uebernehmen_sie_die_32447},
-    {id_next, 0, txt::hiermit_wechseln_sie_zum_naechsten},
+    {id_new_text_apply, txt::hiermit_uebernehmen_sie_die_32447},
+    {id_next, txt::hiermit_wechseln_sie_zum_naechsten},
 };
 static constexpr DialogLook look = {
     .position_key = text_sheet_position,

@@ -45,8 +45,8 @@ bool text_change_by_typing(HWND page, const TextChange& change)
 constexpr int id_arrows = 101;
 
 static constexpr DialogControl spacing_controls[] = {
-    {id_standard, 0, txt::hiermit_setzen_sie_die_werte_zurueck},
-    {id_next, 0, txt::hiermit_wechseln_sie_zum_naechsten},
+    {id_standard, txt::hiermit_setzen_sie_die_werte_zurueck},
+    {id_next, txt::hiermit_wechseln_sie_zum_naechsten},
 };
 static constexpr DialogLook spacing_look = {
     .position_key = text_sheet_position,
@@ -153,7 +153,7 @@ static void on_spacing_command(HWND page, int control, int notice)
 // ---- Attributes
 
 static constexpr DialogControl attribute_controls[] = {
-    {id_next, 0, txt::hiermit_wechseln_sie_zum_naechsten},
+    {id_next, txt::hiermit_wechseln_sie_zum_naechsten},
 };
 static constexpr DialogLook attribute_look = {
     .position_key = text_sheet_position,

@@ -28,10 +28,10 @@ constexpr int all_alignments = box_middle | box_bottom | box_centre | box_right 
 constexpr size_t most_letters = 1023;
 
 static constexpr DialogControl controls[] = {
-    {IDOK, 0, txt::hiermit_uebernehmen_sie_die_32447},
-    {id_color_button, 0, 0, "BT_PALETTE"},
-    {id_textbox_back_color_button, 0, 0, "BT_PALETTE"},
-    {id_text_back_color_button, 0, 0, "BT_PALETTE"},
+    {IDOK, txt::hiermit_uebernehmen_sie_die_32447},
+    {id_color_button, 0, "BT_PALETTE"},
+    {id_textbox_back_color_button, 0, "BT_PALETTE"},
+    {id_text_back_color_button, 0, "BT_PALETTE"},
 };
 static constexpr DialogLook look = {
     .position_key = "TextBoxDialog",
@@ -57,7 +57,7 @@ static void show_colors(HWND dialog, const ElementRecord& box)
 {
     color_show_swatch(dialog, id_color, box.color);
     color_show_swatch(dialog, id_textbox_back_color, box.box_color);
-    color_show_swatch(dialog, id_text_back_color, box.color2);
+    color_show_swatch(dialog, id_text_back_color, box.ground_color());
     const bool has_back = box.has_state(state_box_background), has_text_back = box.has_state(state_opaque_text);
     ui_set_checked(dialog, id_no_back_color, !has_back);
     ui_set_checked(dialog, id_no_text_back_color, !has_text_back);
@@ -69,8 +69,8 @@ static void show_colors(HWND dialog, const ElementRecord& box)
 
 static void set_alignment(HWND dialog, ElementRecord& box, int remove, int add)
 {
-    box.sub_kind = (box.sub_kind & ~remove) | add;
-    show_alignment(dialog, box.sub_kind);
+    box.set_box_layout((box.box_layout() & ~remove) | add);
+    show_alignment(dialog, box.box_layout());
 }
 
 static void choose_color(HWND dialog, ElementRecord& box, COLORREF StoredElement::*color)
@@ -119,8 +119,8 @@ static void insert_character(HWND dialog, ElementRecord& box)
 
 static void take_over(HWND dialog, ElementRecord& box)
 {
-    box.source = ui_get_text(dialog, id_text).substr(0, most_letters);
-    if (box.source.empty())
+    box.set_box_text(ui_get_text(dialog, id_text).substr(0, most_letters));
+    if (box.box_text().empty())
         return;
     if (const std::string missing = textbox_missing_words(box); !missing.empty())
         ui_message(dialog, fill_in(txt::der_text_ist_laenger_als, {missing}), txt::textbox);
@@ -129,7 +129,7 @@ static void take_over(HWND dialog, ElementRecord& box)
 
 static void close(HWND dialog, ElementRecord& box)
 {
-    const bool has_typed = ui_get_text(dialog, id_text) != box.source;
+    const bool has_typed = ui_get_text(dialog, id_text) != box.box_text();
     switch (has_typed ? ui_ask_yes_no_cancel(dialog, txt::moechten_sie_den_text_uebernehmen, txt::textbox)
                       : Answer::no) {
     case Answer::yes:
@@ -155,7 +155,7 @@ static void on_command(HWND dialog, int control, int notice)
     switch (control) {
     case id_justified:
         return set_alignment(dialog, box, box_centre | box_right | box_justified,
-                             box.sub_kind & box_justified ? 0 : box_justified);
+                             box.box_layout() & box_justified ? 0 : box_justified);
     case id_no_back_color:
         box.set_state(state_box_background, !box.has_state(state_box_background));
         return show_colors(dialog, box);
@@ -167,7 +167,7 @@ static void on_command(HWND dialog, int control, int notice)
     case id_textbox_back_color_button:
         return choose_color(dialog, box, &StoredElement::box_color);
     case id_text_back_color_button:
-        return choose_color(dialog, box, &StoredElement::color2);
+        return choose_color(dialog, box, ground_color_field);
     case id_textbox_from_file:
         return text_load_text_file(dialog);
     case id_special_characters:
@@ -185,8 +185,8 @@ static void set_up(HWND dialog)
 {
     const auto& box = dialog_record<ElementRecord>(dialog);
     SendDlgItemMessageA(dialog, id_text, EM_LIMITTEXT, most_letters, 0);
-    ui_set_text(dialog, id_text, box.source);
-    show_alignment(dialog, box.sub_kind);
+    ui_set_text(dialog, id_text, box.box_text());
+    show_alignment(dialog, box.box_layout());
     show_colors(dialog, box);
     SetFocus(GetDlgItem(dialog, id_text));
 }
@@ -196,8 +196,9 @@ static ElementRecord new_box(const RECT& frame)
     const double zoom = g_open.view.zoom;
     ElementRecord box = text_new_element("");
     box.kind = ElementKind::text_box;
-    box.sub_kind = box_wraps | last_alignment;
-    box.color2 = box.box_color = RGB(255, 255, 255);
+    box.set_box_layout(box_wraps | last_alignment);
+    box.box_color = RGB(255, 255, 255);
+    box.set_ground_color(box.box_color);
     box.set_state(state_opaque_text, false);
     box.style_flags = 0;
     box.size_kept = 1;
@@ -219,7 +220,7 @@ void text_show_textbox_dialog(HWND owner, const RECT* frame)
     }
     if (run_dialog(owner, "TEXTBOXDLG", dialog_procedure<look, set_up, on_command>, &box) != IDOK)
         return;
-    last_alignment = box.sub_kind & all_alignments;
+    last_alignment = box.box_layout() & all_alignments;
     g_text_color = box.color;
     if (!frame)
         return canvas_change_element(index, std::move(box));

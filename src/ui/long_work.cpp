@@ -13,7 +13,7 @@ constexpr uint64_t quiet_ms = 300;  // shorter work shows no window
 
 LongWork* LongWork::open_ = nullptr;
 
-static constexpr DialogControl controls[] = {{IDCANCEL, 0, txt::abbrechen}};
+static constexpr DialogControl controls[] = {{IDCANCEL, txt::abbrechen}};
 static constexpr DialogLook look = {.title = txt::bitte_warten, .controls = controls};
 
 INT_PTR CALLBACK LongWork::procedure(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)

@@ -9,7 +9,6 @@
 
 #include "support/measure.h"
 #include "ui/controls/ui.h"
-#include "ui/dialog_controls.h"
 
 std::string ui_measure_text(double units, MeasureUnit unit);
 

@@ -640,7 +640,7 @@ TEST_F(WorkSurfaceTest, ABowNearTheEdgeTurnsWithoutLeavingItsPlace)
 {
     ElementRecord arc = element_at(ElementKind::text, 30, 200);
     arc.text = "Sommer", arc.arc_amount = 1, arc.arc_radius = 70, arc.set_style(style_keeps_circle, true);
-    arc.set_variant(1);  // the label has no room for the other half of its circle
+    arc.set_half_circle(1);  // the label has no room for the other half of its circle
     ASSERT_TRUE(geo_bring_onto_label(g_open.scene(), arc));
     ASSERT_EQ(arc.top, 200);
     surface.add(arc);

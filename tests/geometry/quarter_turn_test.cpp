@@ -51,7 +51,7 @@ TEST(QuarterTurn, TheBackgroundRunsAsBefore)
             document.format.label_width = 100, document.format.label_height = 60;
             LabelBackground& background = document.background;
             background.kind = LabelBackground::gradient, background.gradient_dir = direction;
-            background.color = RGB(255, 255, 0), background.color2 = RGB(0, 0, 90);
+            background.color = RGB(255, 255, 0), background.second_color = RGB(0, 0, 90);
             const SmallPicture expected = paint(document, c.orientation);
             geo_reorient_all_labels(document, c.turn);
             exchange_sides(document.format);

@@ -186,7 +186,7 @@ TEST_F(PictureDialogs, GradientThatRunsUpwardsBeginsBelowWithItsFirstColor)
     background.kind = LabelBackground::gradient;
     UiScript user({then_press(IDCANCEL, choose_upwards_then_blue), then_press(IDOK, choose_blue)});
     pic_show_background_sheet(nullptr, BackgroundPage::color);
-    EXPECT_EQ(background.color2, RGB(0, 0, 255));
+    EXPECT_EQ(background.second_color, RGB(0, 0, 255));
     EXPECT_EQ(background.color, RGB(255, 255, 255));
 }
 

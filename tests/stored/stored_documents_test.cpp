@@ -57,7 +57,7 @@ TEST(StoredDocuments, SheetOfAnOwnFormat)
     EXPECT_TRUE(d.guide_option);
     EXPECT_EQ(d.background.kind, LabelBackground::gradient);
     EXPECT_EQ(d.background.color, 0x112233u);
-    EXPECT_EQ(d.background.color2, 0x445566u);
+    EXPECT_EQ(d.background.second_color, 0x445566u);
     EXPECT_EQ(d.background.gradient_dir, 90);
     EXPECT_FALSE(d.background.printed);
     EXPECT_EQ(d.work_area_picture.file, "C:\\Bilder\\Holz.bmp");

@@ -11,7 +11,8 @@
 #include "ui/painting.h"
 
 // A dialog of the program with a question's template: text 100, buttons 101 and 102.
-static constexpr DialogControl controls[] = {{100, txt::hinweis}, {101, txt::ja}, {102, txt::nein}};
+static constexpr DialogControl controls[] = {
+    {.control = 100, .text = txt::hinweis}, {.control = 101, .text = txt::ja}, {.control = 102, .text = txt::nein}};
 static constexpr DialogLook look = {
     .position_key = "Probe", .title = txt::hinweis, .help_page = "Probe.htm", .controls = controls};
 
@@ -164,7 +165,8 @@ TEST_F(DialogLookTest, ButtonsCloseUpWhereNoFilmsAre)
 
 static INT_PTR CALLBACK with_labels_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    static constexpr DialogControl labels[] = {{302, txt::artikelnummer}, {500, txt::artikelnummer}};
+    static constexpr DialogControl labels[] = {{.control = 302, .text = txt::artikelnummer},
+                                               {.control = 500, .text = txt::artikelnummer}};
     return dialog_look(dialog, {.controls = labels}, message, wparam, lparam).value_or(FALSE);
 }
 

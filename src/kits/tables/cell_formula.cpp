@@ -112,12 +112,12 @@ static CellResult without_blanks(Values values)
     return text;
 }
 
-struct Step {
+struct Operation {
     uint16_t number;
     uint8_t values;  // that it takes; 0 = the formula tells it
     CellResult (*result)(Values);
 };
-constexpr Step operators[] = {
+constexpr Operation operators[] = {
     {0x03, 2, [](Values v) { return calculated(v, std::plus()); }},
     {0x04, 2, [](Values v) { return calculated(v, std::minus()); }},
     {0x05, 2, [](Values v) { return calculated(v, std::multiplies()); }},
@@ -130,16 +130,16 @@ constexpr Step operators[] = {
     {0x0D, 2, [](Values v) { return compared(v, std::greater()); }},
     {0x0E, 2, [](Values v) { return compared(v, std::not_equal_to()); }},
 };
-constexpr Step functions[] = {{1, 0, chosen},     {27, 2, rounded},         {36, 0, all_hold},
-                              {37, 0, any_holds}, {118, 1, without_blanks}, {336, 0, joined}};
+constexpr Operation functions[] = {{1, 0, chosen},     {27, 2, rounded},         {36, 0, all_hold},
+                                   {37, 0, any_holds}, {118, 1, without_blanks}, {336, 0, joined}};
 
-static bool take_step(std::span<const Step> steps, uint16_t number, size_t told, std::vector<CellResult>& values)
+static bool apply(std::span<const Operation> known, uint16_t number, size_t told, std::vector<CellResult>& values)
 {
-    const auto step = std::ranges::find(steps, number, &Step::number);
-    const size_t count = step == steps.end() ? 0 : step->values ? step->values : told;
+    const auto found = std::ranges::find(known, number, &Operation::number);
+    const size_t count = found == known.end() ? 0 : found->values ? found->values : told;
     if (count == 0 || count > values.size())
         return false;
-    CellResult result = step->result(Values(values).last(count));
+    CellResult result = found->result(Values(values).last(count));
     values.resize(values.size() - count);
     values.push_back(std::move(result));
     return true;
@@ -199,12 +199,12 @@ CellResult formula_result(std::span<const uint8_t> formula, bool is_excel97, Cel
             values.push_back(in.f64());
             break;
         case function:
-            if (!take_step(functions, in.u16(), 0, values))
+            if (!apply(functions, in.u16(), 0, values))
                 return std::nullopt;
             break;
         case function_of_several: {
             const size_t count = in.u8() & 0x7F;
-            if (!take_step(functions, in.u16(), count, values))
+            if (!apply(functions, in.u16(), count, values))
                 return std::nullopt;
             break;
         }
@@ -213,7 +213,7 @@ CellResult formula_result(std::span<const uint8_t> formula, bool is_excel97, Cel
             values.push_back(cell(place_in_formula(in, is_excel97, kind == cell_from_here ? place : CellPlace())));
             break;
         default:
-            if (!take_step(operators, kind, 0, values))
+            if (!apply(operators, kind, 0, values))
                 return std::nullopt;
         }
         if (in.failed())
