@@ -29,65 +29,31 @@ int geo_possible_angle(const Document& document, const ElementRecord& element, i
     return is_turned_freely(document, element) ? angle % 360 : angle % 360 / 90 * 90;
 }
 
-struct Middle {
-    double x, y;
-};
-
-// A box after it was turned counter-clockwise about a point, by quarter turns
-static RECT turned(const RECT& box, Middle about, int angle)
+// Where the pivot lies on the unturned label. It follows from the element alone, so that who turns to and fro gets back
+// what was there.
+static POINT pivot_of(const Scene& units, const ElementRecord& element, Pivot pivot)
 {
-    const double left = box.left - about.x, top = box.top - about.y, right = box.right - about.x,
-                 bottom = box.bottom - about.y;
-    const auto placed = [&](double x1, double y1, double x2, double y2) {
-        return RECT{nearest(about.x + x1), nearest(about.y + y1), nearest(about.x + x2), nearest(about.y + y2)};
-    };
-    switch ((angle + 360) % 360) {
-    case 90:
-        return placed(top, -right, bottom, -left);
-    case 180:
-        return placed(-right, -bottom, -left, -top);
-    case 270:
-        return placed(-bottom, left, -top, right);
-    default:
-        return box;
+    if (pivot == Pivot::middle) {
+        const RECT box = geo_get_element_box(units, element);
+        return {(box.left + box.right) >> 1, (box.top + box.bottom) >> 1};  // down, also beyond the edge
     }
+    const int present = geo_add_orientation(units.view, element.angle);
+    const auto corners = geo_get_rotation_outline(units, element, present, pivot);
+    return geo_label_point(units.view, corners[pivot == Pivot::start ? 0 : 3]);
 }
 
-static Middle pivot_of(const RECT& box, Pivot pivot)
+static void turn_uncut_picture(ElementRecord& cut_picture, const RECT& part, int by)
 {
-    if (pivot == Pivot::start)
-        return {double(box.left), double(box.top)};
-    if (pivot == Pivot::far_corner)
-        return {double(box.right), double(box.bottom)};
-    return {(box.left + box.right) / 2.0, (box.top + box.bottom) / 2.0};
-}
-
-static void move_corner_to(ElementRecord& element, POINT corner, const RECT& box)
-{
-    geo_move_element(element, corner.x - box.left, corner.y - box.top);
-}
-
-// Barcodes, polygons and cut pictures
-static void turn_box(const Scene& scene, ElementRecord& element, int stored_angle, Pivot pivot)
-{
-    const RECT box = geo_get_element_box(scene, element);
-    const Middle about = pivot_of(box, pivot);
-    const int by = stored_angle - element.angle;
-    const RECT place = turned(box, about, by);
-    const LabelPoint corner = element.uncut_corner();
-    const RECT picture = {corner.x, corner.y, corner.x + cut(element.orig_width / dots_per_unit),
-                          corner.y + cut(element.orig_height / dots_per_unit)};
-
-    element.angle = stored_angle;
-    if (by % 180 != 0 && element.points && element.has_style(style_mirrored))  // points are mirrored after they turned
-        element.points.set(shape_turn_points(*element.points, 180));
-    move_corner_to(element, {place.left, place.top}, geo_get_element_box(scene, element));
-    if (!element.is_cut_picture())
-        return;
-    const RECT turned_picture = turned(picture, about, by);
-    element.set_uncut_corner(turned_picture.left, turned_picture.top);
+    const LabelPoint corner = cut_picture.uncut_corner();
+    const RECT whole = {corner.x, corner.y, corner.x + cut(cut_picture.orig_width / dots_per_unit),
+                        corner.y + cut(cut_picture.orig_height / dots_per_unit)};
+    View turn;
+    turn.orientation = 360 - by;
+    const RECT turned_part = geo_orient_rect(turn, part), turned_whole = geo_orient_rect(turn, whole);
+    cut_picture.set_uncut_corner(cut_picture.left + turned_whole.left - turned_part.left,
+                                 cut_picture.top + turned_whole.top - turned_part.top);
     if (by % 180 != 0)
-        std::swap(element.orig_width, element.orig_height);
+        std::swap(cut_picture.orig_width, cut_picture.orig_height);
 }
 
 void geo_set_picture_size(ElementRecord& picture, SIZE unturned_dots)
@@ -100,39 +66,34 @@ void geo_set_picture_size(ElementRecord& picture, SIZE unturned_dots)
     picture.box_width = width_of(box), picture.box_height = height_of(box);
 }
 
-static void turn_text_shape(const Scene& scene, ElementRecord& shape, int stored_angle,
-                            const std::array<POINT, 4>& corners)
-{
-    shape.angle = stored_angle;
-    const RECT place = geo_label_rect(scene.view, geo_get_bounds(corners));
-    move_corner_to(shape, {place.left, place.top}, geo_get_element_box(scene, shape));
-}
-
 // A picture that had room on the label and is too large for it now is made smaller.
-static void turn_picture(const Scene& scene, ElementRecord& picture, int stored_angle,
-                         const std::array<POINT, 4>& corners)
+static void turn_picture(const Scene& units, ElementRecord& picture, int stored_angle)
 {
-    const int width = scene.view.label_width_px, height = scene.view.label_height_px;  // units: the view's zoom is 1
-    const RECT before = geo_get_element_box(scene, picture);
+    const int width = units.view.label_width_px, height = units.view.label_height_px;
+    const RECT before = geo_get_element_box(units, picture);
     const bool must_fit =
         width_of(before) <= width && height_of(before) <= height && !picture.has_state(state_may_leave_label);
     const SIZE size = geo_get_unturned_picture_size(picture);
     picture.angle = stored_angle;
     geo_set_picture_size(picture, size);
-    RECT box = geo_get_element_box(scene, picture);
+    const RECT box = geo_get_element_box(units, picture);
     if (must_fit && (width_of(box) > width || height_of(box) > height)) {
         const double scale = std::min(double(width) / width_of(box), double(height) / height_of(box));
         geo_set_picture_size(picture, {std::max(cut(size.cx * scale), 1), std::max(cut(size.cy * scale), 1)});
-        box = geo_get_element_box(scene, picture);
     }
+}
 
-    const RECT place = geo_label_rect(scene.view, geo_get_bounds(corners));
-    const LONG left = place.left + std::max(width_of(place) - width_of(box), 0) / 2,
-               top = place.top + std::max(height_of(place) - height_of(box), 0) / 2;
-    move_corner_to(picture,
-                   {std::max<LONG>(std::min<LONG>(left, width - width_of(box)), 0),
-                    std::max<LONG>(std::min<LONG>(top, height - height_of(box)), 0)},
-                   box);
+static void turn_in_place(const Scene& units, ElementRecord& element, int stored_angle)
+{
+    if (element.is_picture())
+        return turn_picture(units, element, stored_angle);
+    const int by = (stored_angle - element.angle + 360) % 360;
+    const bool is_outline = element.kind == ElementKind::polygon || element.kind == ElementKind::polygon_picture;
+    if (by % 180 != 0 && is_outline && element.points && element.has_style(style_mirrored))
+        element.points.set(shape_turn_points(*element.points, 180));  // they are mirrored after they turned
+    if (element.is_cut_picture())
+        turn_uncut_picture(element, geo_get_element_box(units, element), by);
+    element.angle = stored_angle;
 }
 
 bool geo_turn_element(const Scene& scene, ElementRecord& element, int angle, Pivot pivot)
@@ -141,24 +102,17 @@ bool geo_turn_element(const Scene& scene, ElementRecord& element, int angle, Piv
         return false;
     const View units = geo_unit_view(scene.document, scene.view.orientation);
     const Scene unit_scene = {scene.document, units};
-    angle = geo_possible_angle(scene.document, element, angle);
-    const int stored_angle = (angle + scene.view.orientation) % 360;
-    const auto corners = geo_get_rotation_outline(unit_scene, element, angle, pivot);
+    const int stored_angle = (geo_possible_angle(scene.document, element, angle) + scene.view.orientation) % 360;
 
     ElementRecord turned = element;
-    if (turned.is_picture()) {
-        turn_picture(unit_scene, turned, stored_angle, corners);
-    } else if (turned.kind == ElementKind::text_shape) {
-        turn_text_shape(unit_scene, turned, stored_angle, corners);
-    } else if (geo_turns_about_start(turned)) {
-        const POINT start = geo_label_point(units, corners[0]);
-        turned.angle = stored_angle;
-        if (!turned.is_arc_text())
-            geo_move_element(turned, start.x - turned.left, start.y - turned.top);
-    } else {
-        turn_box(unit_scene, turned, stored_angle, pivot);
+    turn_in_place(unit_scene, turned, stored_angle);
+    if (!turned.is_arc_text()) {
+        const POINT from = pivot_of(unit_scene, turned, pivot), to = pivot_of(unit_scene, element, pivot);
+        geo_move_element(turned, to.x - from.x, to.y - from.y);
     }
-    if (!turned.is_picture() && !geo_stays_on_label(scene, element, turned))
+    if (turned.is_picture())
+        geo_bring_onto_label(scene, element, turned);
+    else if (!geo_stays_on_label(scene, element, turned))
         return false;
     element = std::move(turned);
     return true;

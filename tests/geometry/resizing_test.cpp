@@ -257,6 +257,27 @@ TEST(Turning, PivotStays)
             }
 }
 
+// With sides of which one is odd the middle is no whole unit: rounded each time, elements would creep over the label.
+TEST(Turning, ToAndFroEndsWhereItBegan)
+{
+    const FixedFont font;
+    const ElementKind kinds[] = {ElementKind::text,        ElementKind::picture,  ElementKind::barcode,
+                                 ElementKind::cut_picture, ElementKind::text_box, ElementKind::pdf417};
+    for (const int orientation : {0, 90, 180, 270})
+        for (const ElementKind kind : kinds)
+            for (const std::vector<int>& way : {std::vector{90, 0}, {270, 0}, {90, 180, 270, 0}}) {
+                const SampleLabel label(orientation);
+                ElementRecord element = element_at(kind, 110, 80, 61, 24);
+                if (element.is_cut_picture())
+                    element.set_uncut_corner(103, 71), element.orig_width = 290, element.orig_height = 177;
+                ASSERT_TRUE(geo_turn_element(label.scene(), element, 0, Pivot::middle));
+                const ElementRecord before = element;
+                for (const int angle : way)
+                    ASSERT_TRUE(geo_turn_element(label.scene(), element, angle, Pivot::middle));
+                EXPECT_EQ(element, before) << int(kind) << " at " << orientation << " by " << way.size();
+            }
+}
+
 // Older programs stored no size of the unturned picture, only the box in which it lies.
 TEST(Turning, PicturesKeepTheSizeThatTheirBoxTells)
 {
