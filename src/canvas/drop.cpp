@@ -52,7 +52,7 @@ static void drop_elements(const Elements& dropped, POINT place)
     if (added.empty())
         return;
     change_label([&](Document& document) { document.elements() = std::move(elements); });
-    canvas_select(added);
+    canvas_select_dropped(std::move(added));
     SetFocus(g_canvas.canvas);  // keys move, delete or take back what was dropped
 }
 

@@ -15,7 +15,6 @@
 #include "canvas/text_input.h"
 #include "canvas/work_areas.h"
 #include "canvas/work_windows.h"
-#include "geometry/selection.h"
 #include "support/gdi.h"
 #include "ui/command_numbers.h"
 #include "ui/main_window.h"
@@ -247,9 +246,7 @@ void canvas_right_press(POINT pointer)
     canvas_drop_empty_text();
     if (g_canvas.tool.is_armed())
         return;
-    Selection selection = g_open.selection;
-    geo_toggle_selection_at_point(g_open.scene(), selection, pointer);
-    canvas_select(selection);
+    canvas_mark(pointer);
     hover(pointer);
     canvas_begin_gesture(begin_frame(pointer));
 }

@@ -17,8 +17,11 @@
 #include "text/new_text.h"
 #include "ui/painting.h"
 
+static Selection dropped;
+
 void canvas_select(Selection selection)
 {
+    dropped.clear();
     const bool any = !selection.empty();
     g_open.selection = std::move(selection);
     if (any)
@@ -30,6 +33,19 @@ void canvas_select(Selection selection)
             text_take_font_of(element);
     }
     doc_show_again();
+}
+
+void canvas_select_dropped(Selection selection)
+{
+    canvas_select(selection);
+    dropped = std::move(selection);
+}
+
+void canvas_mark(POINT point)
+{
+    Selection selection = g_open.selection == dropped ? Selection() : g_open.selection;
+    geo_toggle_selection_at_point(g_open.scene(), selection, point);
+    canvas_select(std::move(selection));
 }
 
 static bool is_empty_text(const ElementRecord& element)

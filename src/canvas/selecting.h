@@ -7,6 +7,10 @@
 // when it is a text. The caret goes.
 void canvas_select(Selection selection);
 
+// What was just dropped is selected as well, but nobody has marked it: the first mark takes its place.
+void canvas_select_dropped(Selection selection);
+void canvas_mark(POINT point);  // with the right button: the element there comes or goes
+
 Selection canvas_all_elements();  // as far as they lie in the work area, without the label's background
 
 bool canvas_is_on_selection(POINT point);  // canvas pixels

@@ -119,7 +119,8 @@ std::vector<Misfit> prt_find_misfits(const Document& sheet, int label, int part,
         if (element.has_state(state_not_printed))
             continue;
         if (const auto lack = lack_of_value(room, element))
-            misfits.push_back({label, part, *lack == Lack::column ? name_of_column(element) : element.text, *lack});
+            misfits.push_back(
+                {label, part, *lack == Lack::column ? name_of_column(element) : doc_summary(element), *lack});
         if (element.kind == ElementKind::text_box)
             if (const std::string words = textbox_missing_words(element); !words.empty())
                 misfits.push_back({label, part, words, Lack::lines});

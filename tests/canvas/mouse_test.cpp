@@ -966,6 +966,11 @@ TEST_F(WorkSurfaceTest, DroppedElementsStandBelowEachOther)
     EXPECT_EQ(undo_step_count(), 1);
     EXPECT_EQ(answers.last(), ui_string(txt::passt_nicht_komplett_auf_die_11500));
 
+    surface.right_click(surface.middle(0));
+    EXPECT_EQ(g_open.selection, Selection{0}) << "the dropped ones were not marked";
+    surface.right_click(surface.middle(1));
+    EXPECT_EQ(g_open.selection, (Selection{0, 1}));
+
     canvas_begin_drop({text("daneben")});
     surface.release({-10, 20});
     canvas_begin_drop({text("nur angeklickt")});
