@@ -6,13 +6,14 @@
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
 #include "geometry/selection.h"
+#include "geometry/widest_appearance.h"
 
 std::vector<Block> geo_blocks_of(const Scene& scene, const Selection& selection)
 {
     const Elements& elements = scene.document.elements();
     std::vector<Block> blocks;
     for (const int index : selection) {
-        const RECT box = geo_get_exact_box(scene, elements[index]);
+        const RECT box = geo_get_exact_box(scene, geo_get_widest_appearance(scene.document, elements[index]));
         const auto known = std::ranges::find_if(blocks, [&](const Block& block) {
             return std::ranges::any_of(block.members,
                                        [&](int other) { return geo_belong_together(elements, index, other); });

@@ -10,7 +10,7 @@
 // What aligning and stacking share: members of a group and paired fields only move together, as a block.
 struct Block {
     Selection members;
-    RECT box = {};  // as seen, label units
+    RECT box = {};  // as seen, label units; of a series with the widest that it shows on any label
 };
 
 // Blocks in the order of the selection; the pixels of the scene's view are label units.

@@ -133,7 +133,7 @@ static INT_PTR CALLBACK angle_dialog_proc(HWND dialog, UINT message, WPARAM wpar
     switch (message) {
     case WM_INITDIALOG: {
         const AngleChoice& choice = dialog_record<AngleChoice>(dialog);
-        ui_attach_number(dialog, id_picker_angle, 0, 359, choice.angle);
+        ui_attach_number(dialog, id_picker_angle, -359, 359, choice.angle);
         ui_enable(dialog, id_picker_angle, !choice.quarter_turns_only);
         return TRUE;
     }
@@ -155,10 +155,10 @@ static INT_PTR CALLBACK angle_dialog_proc(HWND dialog, UINT message, WPARAM wpar
     case WM_COMMAND: {
         const int id = LOWORD(wparam);
         if (id == id_picker_angle && HIWORD(wparam) == EN_CHANGE)
-            show_angle(dialog, ui_typed_number(dialog, id_picker_angle).value_or(0) % 360);
+            show_angle(dialog, (ui_typed_number(dialog, id_picker_angle).value_or(0) % 360 + 360) % 360);
         else if (id >= id_first_quarter && id < id_first_quarter + 4)
             set_angle(dialog, 90 * (id - id_first_quarter));
-        else if (id == IDOK && ui_read_number(dialog, id_picker_angle, 0, 359))
+        else if (id == IDOK && ui_read_number(dialog, id_picker_angle, -359, 359))
             EndDialog(dialog, IDOK);
         else if (id == IDCANCEL)
             EndDialog(dialog, IDCANCEL);

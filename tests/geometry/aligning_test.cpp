@@ -11,6 +11,7 @@
 #include "geometry/next_element.h"
 #include "geometry/overhang.h"
 #include "geometry/stacking.h"
+#include "geometry/widest_appearance.h"
 #include "picture/shapes.h"
 #include "sample_label.h"
 #include "support/gdi.h"
@@ -67,6 +68,18 @@ TEST_P(AlignedElements, GroupsMoveAsOneAndFixedOnesStay)
     EXPECT_EQ(box(1).left, 10);
     EXPECT_EQ(box(2).left, 40);  // as far from its partner as before
     EXPECT_EQ(box(3).left, 60);
+}
+
+// Each label shows another text of a list: the longest ends at the side, not the one on the first label.
+TEST_P(AlignedElements, CountTheWidestTextOfASeries)
+{
+    add(ElementKind::month_series, 10, 10);
+    elements()[0].text = "Mai", elements()[0].series_count = 12;
+    add(ElementKind::barcode, 200, 90, 80, 20);
+    geo_align_selection(label.document, label.view, {0, 1}, SeenSide::right);
+    const ElementRecord widest = geo_get_widest_appearance(label.document, elements()[0]);
+    EXPECT_NEAR(geo_get_exact_box(label.scene(), widest).right, box(1).right, 1);
+    EXPECT_LT(box(0).right, box(1).right - 20);
 }
 
 TEST_P(AlignedElements, StayOnTheLabelWhenTheyAreNudged)

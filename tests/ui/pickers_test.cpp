@@ -44,8 +44,9 @@ TEST(AnglePicker, TurnsCounterClockwiseByMouseButtonsAndField)
             return true;
         };
     };
-    UiScript user({by(201, nullptr), by(203, "17"), by(203, nullptr)});
+    UiScript user({by(201, nullptr), by(203, "17"), by(203, "-30"), by(203, nullptr)});
     EXPECT_EQ(PavrikBrowseDialog(nullptr, 30, false), 90);
     EXPECT_EQ(PavrikBrowseDialog(nullptr, 30, false), 17);
+    EXPECT_EQ(PavrikBrowseDialog(nullptr, 30, false), 330);
     EXPECT_EQ(PavrikBrowseDialog(nullptr, -80, true), 270);
 }
