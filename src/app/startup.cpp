@@ -174,12 +174,19 @@ bool app_is_command_key(MSG& message)
     return GetKeyState(VK_RMENU) >= 0 && app_run_command_of_key(message);
 }
 
-// Buttons follow whatever the user has done, so nobody has to tell them.
+// Buttons follow whatever the user has done, so nobody has to tell them. Ticks change nothing, and come all the time
+// from a blinking caret or the tooltip of the button under a resting mouse.
 static bool wait_for(MSG& message)
 {
-    if (!g_canvas.gesture && !PeekMessageW(&message, nullptr, 0, 0, PM_NOREMOVE))
+    constexpr UINT system_timer = 0x118;
+    static bool may_differ = true;
+    if (may_differ && !g_canvas.gesture && !PeekMessageW(&message, nullptr, 0, 0, PM_NOREMOVE)) {
         app_show_button_states();
-    return GetMessageW(&message, nullptr, 0, 0) > 0;
+        may_differ = false;
+    }
+    const bool goes_on = GetMessageW(&message, nullptr, 0, 0) > 0;
+    may_differ = may_differ || (message.message != WM_TIMER && message.message != system_timer);
+    return goes_on;
 }
 
 static int run_message_loop()
