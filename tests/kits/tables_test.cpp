@@ -134,21 +134,45 @@ TEST(ForeignTables, AreReadByTheDriversOfWindows)
     ASSERT_TRUE(prices);
     EXPECT_EQ(prices->fields, (Texts{"Artikel", "Preis", "Datum", "PLZ"}));
     EXPECT_EQ(prices->records,
-              (std::vector<Texts>{{"Käse 10 €", "9.5", "24.12.2025", "01067"}, {"", "", "", std::string(600, 'x')}}));
+              (std::vector<Texts>{{"Käse 10 €", "9,5", "24.12.2025", "01067"}, {"", "", "", std::string(600, 'x')}}));
     const auto numbers = Tablora_GetDB(path, tables[1], true);
     ASSERT_TRUE(numbers);
     ASSERT_EQ(numbers->records.size(), 1201u);
     EXPECT_EQ(numbers->records[1200][0], "1201");
     EXPECT_FALSE(Tablora_GetDB(path, "Namen", true));
     const TestFolder folder;
-    ASSERT_TRUE(CopyFileA(path.c_str(), (folder / "Nummern.sqlite").c_str(), FALSE));
-    EXPECT_EQ(Tablora_gettabelle(folder / "Nummern.sqlite"), tables) << "all of them, also one with the file's name";
+    create_folders(folder / "Läden");
+    ASSERT_TRUE(CopyFileA(path.c_str(), (folder / "Läden\\Nummern.sqlite").c_str(), FALSE));
+    EXPECT_EQ(Tablora_gettabelle(folder / "Läden\\Nummern.sqlite"), tables)
+        << "all of them, also one with the file's name";
     EXPECT_EQ(odbc_missing_driver("Preise.db"), "Microsoft Paradox Driver");
     const auto articles = Tablora_GetDB(sample("artikel.sqlite"), "Artikel", true);
     ASSERT_TRUE(articles);
     EXPECT_EQ(articles->fields, (Texts{"Name", "Preis", "Menge", "Aktiv", "Neu", "Nr"}));
     EXPECT_EQ(articles->records,
               (std::vector<Texts>{{"Käse", "1234,5", "10", "Ja", "Nein", "7"}, {"leer", "", "", "", "", ""}}));
+}
+
+TEST(ForeignTables, NamesOfColumnsMayStandBelowTitles)
+{
+    const struct {
+        std::vector<Texts> rows;
+        int heading;
+    } cases[] = {
+        {{{"Name", "Ort"}, {"Huber", "Ulm"}}, 1},
+        {{{"Preisliste"}, {}, {"Artikel", "Preis"}, {"Tee", "2"}}, 3},
+        {{{}, {"", "Preisliste"}, {"Artikel", "Preis", "Menge"}}, 3},
+        {{{"Name", "Ort", ""}, {"Huber", "Ulm", "ruft an"}}, 1},  // a column without a name
+        {{{"Artikel", "2024", "2025"}, {"Tee", "neu", "-"}}, 1},
+        {{{"Preisliste"}}, 1},
+        {{}, 1},
+    };
+    for (const auto& [rows, heading] : cases)
+        EXPECT_EQ(likely_heading_row(rows), heading) << testing::PrintToString(rows);
+    const auto below = Tablora_GetDB(sample("preise97.xls"), "Preise", 2);
+    ASSERT_TRUE(below);
+    EXPECT_EQ(below->fields[2], "01067");
+    EXPECT_EQ(below->records.size(), 1u);
 }
 
 // Labels from strangers name them. Drivers take what stands behind a ";" for a setting.

@@ -3,8 +3,7 @@
 
 // The text that a sheet shows for a number, by the pattern of its cell: "#,##0.00 €" makes 1234.5 to "1.234,50 €",
 // "00000" keeps the first zero of a post code, "dd.mm.yyyy" gives a date. Written as in German. Numbers without a
-// pattern
-// ("General") have as many digits as the cell has room for.
+// pattern ("General") have as many digits as the cell has room for.
 constexpr int any_room = 99;
 std::string formatted_number(double value, const std::string& pattern, bool from_1904, int room = any_room);
 std::string formatted_text(const std::string& text, const std::string& pattern);

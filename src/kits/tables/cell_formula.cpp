@@ -13,8 +13,20 @@
 // A value that is not known does no harm where a choice leaves it out.
 using Values = std::span<const CellResult>;
 
+static std::string error_text(CellError error)
+{
+    constexpr struct {
+        uint8_t number;
+        const char* text;
+    } errors[] = {{0, "#NULL!"}, {7, "#DIV/0!"}, {15, "#WERT!"}, {23, "#BEZUG!"}, {29, "#NAME?"}, {36, "#ZAHL!"}};
+    const auto known = std::ranges::find(errors, static_cast<uint8_t>(error), [](const auto& e) { return e.number; });
+    return known == std::end(errors) ? "#NV" : known->text;
+}
+
 std::string cell_value_text(const CellValue& value)
 {
+    if (const auto* error = std::get_if<CellError>(&value))
+        return error_text(*error);
     if (const auto* text = std::get_if<std::string>(&value))
         return *text;
     if (const auto* truth = std::get_if<bool>(&value))

@@ -10,9 +10,10 @@
 // Some programs store the formulas of a workbook without what they give. The usual ones of lists are worked out here:
 // joined texts, choices, and what is calculated from a few cells.
 
-using CellValue = std::variant<std::monostate, double, bool, std::string>;  // the first: an empty cell
-using CellResult = std::optional<CellValue>;                                // none = it is not known
-using CellPlace = std::pair<size_t, size_t>;                                // row and column from 0
+enum class CellError : uint8_t {};                                                     // as workbooks number them
+using CellValue = std::variant<std::monostate, double, bool, std::string, CellError>;  // the first: an empty cell
+using CellResult = std::optional<CellValue>;                                           // none = it is not known
+using CellPlace = std::pair<size_t, size_t>;                                           // row and column from 0
 using CellFinder = std::function<CellResult(CellPlace)>;
 
 std::string cell_value_text(const CellValue& value);  // as a formula joins it with others

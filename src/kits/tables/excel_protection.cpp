@@ -5,11 +5,8 @@
 #include <wincrypt.h>
 
 #include <algorithm>
-#include <array>
-#include <cstring>
+#include <iterator>
 #include <optional>
-
-using Digest = std::array<uint8_t, 16>;
 
 class Ciphers {  // of Windows
 public:
@@ -22,25 +19,26 @@ public:
     Ciphers(const Ciphers&) = delete;
     Ciphers& operator=(const Ciphers&) = delete;
 
-    Digest md5(const Bytes& bytes) const
+    Bytes digest(ALG_ID kind, const Bytes& bytes) const
     {
-        Digest digest = {};
-        DWORD size = digest.size();
+        Bytes digest(kind == CALG_MD5 ? 16 : 20);
+        DWORD size = static_cast<DWORD>(digest.size());
         HCRYPTHASH hash = 0;
-        if (!CryptCreateHash(provider_, CALG_MD5, 0, 0, &hash))
+        if (!CryptCreateHash(provider_, kind, 0, 0, &hash))
             return digest;
         CryptHashData(hash, bytes.data(), static_cast<DWORD>(bytes.size()), 0);
         CryptGetHashParam(hash, HP_HASHVAL, digest.data(), &size, 0);
         CryptDestroyHash(hash);
         return digest;
     }
-    void rc4(const Digest& key, std::span<uint8_t> bytes) const
+    void rc4(const Bytes& key, std::span<uint8_t> bytes) const
     {
         struct {
             BLOBHEADER kind = {PLAINTEXTKEYBLOB, CUR_BLOB_VERSION, 0, CALG_RC4};
-            DWORD size = sizeof(Digest);
-            Digest key;
-        } blob = {.key = key};
+            DWORD size = key_size;
+            uint8_t key[key_size] = {};
+        } blob;
+        std::ranges::copy(key, blob.key);
         HCRYPTKEY imported = 0;
         if (!CryptImportKey(provider_, reinterpret_cast<const BYTE*>(&blob), sizeof blob, 0, 0, &imported))
             return;
@@ -49,49 +47,92 @@ public:
         CryptDestroyKey(imported);
     }
 
+    static constexpr size_t key_size = 16;
+
 private:
     HCRYPTPROV provider_ = 0;
 };
 
-constexpr size_t secret_size = 5;    // of each digest only so much counts
+constexpr size_t part = 16;          // salt, a test text
 constexpr size_t block_size = 1024;  // each has a key of its own
 
-static Digest secret_of_password(const Ciphers& ciphers, std::span<const uint8_t> salt)
+// Since Excel 97 in one way, since Excel 2002 in another one as well
+struct Secret {
+    ALG_ID digest;
+    size_t key_size;  // the rest of the key is 0
+    Bytes bytes;
+};
+
+static Bytes usual_password()
 {
     Bytes password;
     for (const char letter : std::string_view("VelvetSweatshop"))
         password.insert(password.end(), {static_cast<uint8_t>(letter), 0});
-    const Digest digest = ciphers.md5(password);
+    return password;
+}
+
+static Secret old_secret(const Ciphers& ciphers, std::span<const uint8_t> salt)
+{
+    constexpr size_t counted = 5;  // of each digest
+    const Bytes digest = ciphers.digest(CALG_MD5, usual_password());
     Bytes salted;
     for (int turn = 0; turn < 16; ++turn) {
-        salted.insert(salted.end(), digest.begin(), digest.begin() + secret_size);
+        salted.insert(salted.end(), digest.begin(), digest.begin() + counted);
         salted.insert(salted.end(), salt.begin(), salt.end());
     }
-    return ciphers.md5(salted);
+    Bytes bytes = ciphers.digest(CALG_MD5, salted);
+    bytes.resize(counted);
+    return {CALG_MD5, Ciphers::key_size, std::move(bytes)};
 }
 
-static Digest key_of_block(const Ciphers& ciphers, const Digest& secret, size_t block)
+static Secret new_secret(const Ciphers& ciphers, std::span<const uint8_t> salt, size_t key_bits)
 {
-    Bytes bytes(secret.begin(), secret.begin() + secret_size);
+    Bytes salted(salt.begin(), salt.end());
+    std::ranges::copy(usual_password(), std::back_inserter(salted));
+    return {CALG_SHA1, std::min(key_bits / 8, Ciphers::key_size), ciphers.digest(CALG_SHA1, salted)};
+}
+
+static Bytes key_of_block(const Ciphers& ciphers, const Secret& secret, size_t block)
+{
+    Bytes bytes = secret.bytes;
     for (int shift = 0; shift < 32; shift += 8)
         bytes.push_back(static_cast<uint8_t>(block >> shift));
-    return ciphers.md5(bytes);
+    Bytes key = ciphers.digest(secret.digest, bytes);
+    key.resize(secret.key_size);
+    return key;
 }
 
-// Nothing when the user chose a password or the workbook is encrypted in another way.
-static std::optional<Digest> usual_secret(const Ciphers& ciphers, std::span<const uint8_t> description)
+// Nothing when the user chose a password or the workbook is encrypted in a way that is not known.
+static std::optional<Secret> usual_secret(const Ciphers& ciphers, std::span<const uint8_t> description)
 {
-    constexpr uint8_t known_way[] = {1, 0, 1, 0, 1, 0};
-    constexpr size_t part = sizeof(Digest);  // salt, a test text and its digest
-    if (description.size() != sizeof known_way + 3 * part ||
-        !std::ranges::equal(description.first(sizeof known_way), known_way))
+    constexpr uint16_t with_ciphers = 1, old_way = 1, new_way = 2;
+    ByteReader in(description);
+    if (in.u16() != with_ciphers)
         return std::nullopt;
-    const Digest secret = secret_of_password(ciphers, description.subspan(sizeof known_way, part));
-    const auto test = description.last(2 * part);
-    Bytes plain(test.begin(), test.end());
-    ciphers.rc4(key_of_block(ciphers, secret, 0), plain);
-    const Digest digest = ciphers.md5(Bytes(plain.begin(), plain.begin() + part));
-    return std::equal(digest.begin(), digest.end(), plain.begin() + part) ? std::optional(secret) : std::nullopt;
+    in.skip(2);
+    const uint16_t way = in.u16();
+    size_t key_bits = 0;
+    if (way == new_way) {
+        in.skip(4);
+        ByteReader header(in.bytes(in.u32()));
+        header.skip(16);
+        key_bits = header.u32();
+        in.skip(4);
+    } else if (way != old_way) {
+        return std::nullopt;
+    }
+    const auto salt = in.bytes(part);
+    const Secret secret = way == old_way ? old_secret(ciphers, salt) : new_secret(ciphers, salt, key_bits);
+    Bytes test;
+    std::ranges::copy(in.bytes(part), std::back_inserter(test));
+    in.skip(way == new_way ? 4 : 0);
+    std::ranges::copy(in.bytes(in.left()), std::back_inserter(test));
+    if (in.failed())
+        return std::nullopt;
+    ciphers.rc4(key_of_block(ciphers, secret, 0), test);
+    const Bytes digest = ciphers.digest(secret.digest, Bytes(test.begin(), test.begin() + part));
+    return std::equal(digest.begin(), digest.end(), test.begin() + part, test.end()) ? std::optional(secret)
+                                                                                     : std::nullopt;
 }
 
 void lift_usual_protection(Bytes& workbook)
@@ -99,7 +140,7 @@ void lift_usual_protection(Bytes& workbook)
     enum : uint16_t { begin_part = 0x809, file_pass = 0x2F, interface_begin = 0xE1, bound_sheet = 0x85, ignored = 0 };
     constexpr size_t head_size = 4, place_size = 4;
     const Ciphers ciphers;
-    std::optional<Digest> secret;
+    std::optional<Secret> secret;
     Bytes plain;  // of the whole stream, as if all of it were encrypted
     ByteReader in(workbook);
     while (in.left() >= head_size) {

@@ -215,10 +215,7 @@ static std::string usual_pattern(int number)
                  {10, "0.00%"},
                  {11, "0.00E+00"},
                  {12, "# ?/?"},
-                 {13,
-                  "# ?"
-                  "?/?"
-                  "?"},
+                 {13, "# \?\?/\?\?"},
                  {14, "dd.mm.yyyy"},
                  {15, "d. mmm yy"},
                  {16, "d. mmm"},
@@ -281,7 +278,7 @@ static uint64_t u64(RecordReader& in)
     return low | static_cast<uint64_t>(in.u32()) << 32;
 }
 
-// Of a record with a single cell. Nothing for an error and for other records
+// Of a record with a single cell. Nothing for other records
 static std::optional<CellValue> cell_value(const Workbook& book, RecordReader& in)
 {
     switch (in.kind()) {
@@ -299,8 +296,9 @@ static std::optional<CellValue> cell_value(const Workbook& book, RecordReader& i
     case rk_number:
         return rk_value(in.u32());
     case truth_or_error: {
-        const bool value = in.u8(), is_error = in.u8();
-        return is_error ? std::nullopt : std::optional(value);
+        const uint8_t value = in.u8();
+        const bool is_error = in.u8();
+        return is_error ? CellValue(CellError(value)) : CellValue(value != 0);
     }
     default:
         return std::nullopt;
@@ -310,15 +308,17 @@ static std::optional<CellValue> cell_value(const Workbook& book, RecordReader& i
 // A text that the formula gives follows in a record of its own.
 static void read_formula(const Workbook& book, RecordReader& in, Cell& cell)
 {
-    enum : uint8_t { truth = 1, empty_text = 3 };
+    enum : uint8_t { truth = 1, error = 2, empty_text = 3 };
     constexpr uint8_t not_calculated = 2;
     const uint64_t result = in.left() < 8 ? 0 : u64(in);
     const bool is_number = result >> 48 != 0xFFFF;
-    const auto kind = static_cast<uint8_t>(result);
+    const auto kind = static_cast<uint8_t>(result), value = static_cast<uint8_t>(result >> 16);
     if (is_number)
         cell.value = f64(result);
     else if (kind == truth)
-        cell.value = (result >> 16 & 0xFF) != 0;
+        cell.value = value != 0;
+    else if (kind == error)
+        cell.value = CellError(value);
     const bool is_doubtful = in.u8() & not_calculated || !book.is_by_excel;
     if (is_doubtful && (result == 0 || (!is_number && kind == empty_text))) {
         in.skip(5);
@@ -443,8 +443,9 @@ public:
 
     void know(const Cell& cell)
     {
+        const bool is_error = std::holds_alternative<CellError>(cell.value);
         if (cell.formula.empty())
-            known_[{cell.row, cell.column}] = cell.value;
+            known_[{cell.row, cell.column}] = is_error ? CellResult() : cell.value;
         else
             formulas_[{cell.row, cell.column}] = cell.formula;
     }
@@ -527,6 +528,9 @@ std::optional<std::vector<ExcelSheet>> read_excel_sheets(const std::string& path
 
 bool excel_is_protected(const std::string& path)
 {
+    const auto file = read_file(path);
+    if (file && compound_stream(*file, "EncryptedPackage"))  // since Excel 2007
+        return true;
     const Bytes stream = workbook_stream(path).value_or(Bytes());
     for (RecordReader in(stream, 0); in.next();)
         if (in.kind() == file_pass)

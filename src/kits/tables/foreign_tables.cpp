@@ -14,36 +14,37 @@ static std::vector<std::string> table_names(const std::string& path)
     return names.empty() ? odbc_tables(path) : names;
 }
 
-static std::string column_name(size_t column) { return "F" + std::to_string(column + 1); }
-
-// Drivers take the first row for names whatever it holds.
-static std::optional<TableRows> foreign_rows(const std::string& path, const std::string& table, bool names_in_first_row)
+static std::optional<ExcelSheet> read_sheet(const std::string& path, const std::string& table)
 {
-    auto rows = odbc_rows(path, table);
-    if (rows && !names_in_first_row) {
-        rows->records.insert(rows->records.begin(), rows->fields);
-        for (size_t column = 0; column < rows->fields.size(); column++)
-            rows->fields[column] = column_name(column);
+    if (auto sheets = read_excel_sheets(path, table)) {
+        const auto sheet = std::ranges::find(*sheets, table, &ExcelSheet::name);
+        return sheet == sheets->end() ? std::nullopt : std::optional(std::move(*sheet));
     }
-    return rows;
+    auto rows = odbc_rows(path, table);
+    if (!rows)
+        return std::nullopt;
+    rows->records.insert(rows->records.begin(), std::move(rows->fields));  // drivers take any first row for names
+    return ExcelSheet{table, std::move(rows->records)};
 }
 
-static TableRows rows_of(ExcelSheet& sheet, bool names_in_first_row)
+static TableRows rows_of(ExcelSheet& sheet, int heading_row)
 {
+    const size_t titles = std::min<size_t>(std::max(heading_row - 1, 0), sheet.rows.size());
+    sheet.rows.erase(sheet.rows.begin(), sheet.rows.begin() + titles);
     std::erase_if(sheet.rows, [](const auto& row) { return row.empty(); });
     size_t columns = 0;
     for (const auto& row : sheet.rows)
         columns = std::max(columns, row.size());
 
     TableRows rows;
-    if (names_in_first_row && !sheet.rows.empty()) {
-        rows.fields = sheet.rows.front();
+    if (heading_row > 0 && !sheet.rows.empty()) {
+        rows.fields = std::move(sheet.rows.front());
         sheet.rows.erase(sheet.rows.begin());
     }
     rows.fields.resize(columns);
     for (size_t column = 0; column < columns; column++)
         if (rows.fields[column].empty())
-            rows.fields[column] = column_name(column);
+            rows.fields[column] = "F" + std::to_string(column + 1);
     for (auto& row : sheet.rows) {
         sheet.memory.take((columns - row.size()) * sizeof(std::string));
         row.resize(columns);
@@ -53,24 +54,39 @@ static TableRows rows_of(ExcelSheet& sheet, bool names_in_first_row)
     return rows;
 }
 
-static std::optional<TableRows> read_rows(const std::string& path, const std::string& table, bool names_in_first_row)
-{
-    auto sheets = read_excel_sheets(path, table);
-    if (!sheets)
-        return foreign_rows(path, table, names_in_first_row);
-    const auto sheet = std::ranges::find(*sheets, table, &ExcelSheet::name);
-    return sheet == sheets->end() ? std::nullopt : std::optional(rows_of(*sheet, names_in_first_row));
-}
-
 std::vector<std::string> Tablora_gettabelle(const std::string& path)
 {
     return within_memory([&] { return table_names(path); });
 }
 
-std::optional<TableRows> Tablora_GetDB(const std::string& path, const std::string& table, bool names_in_first_row)
+std::optional<TableRows> Tablora_GetDB(const std::string& path, const std::string& table, int heading_row)
 {
-    auto rows = within_memory([&] { return read_rows(path, table, names_in_first_row); });
+    auto rows = within_memory([&] {
+        auto sheet = read_sheet(path, table);
+        return sheet ? std::optional(rows_of(*sheet, heading_row)) : std::nullopt;
+    });
     if (rows)
         number_same_columns(rows->fields);
     return rows;
+}
+
+std::vector<std::vector<std::string>> Tablora_first_rows(const std::string& path, const std::string& table)
+{
+    constexpr size_t most = 30;
+    auto rows = within_memory([&] { return read_sheet(path, table).value_or(ExcelSheet()).rows; });
+    rows.resize(std::min(rows.size(), most));
+    return rows;
+}
+
+int likely_heading_row(std::span<const std::vector<std::string>> rows)
+{
+    size_t columns = 0;
+    for (const auto& row : rows)
+        columns = std::max(columns, row.size());
+    const auto is_heading = [&](const auto& row) {
+        const auto filled = std::ranges::count_if(row, [](const std::string& cell) { return !cell.empty(); });
+        return 2 * static_cast<size_t>(filled) > columns;
+    };
+    const auto heading = std::ranges::find_if(rows, is_heading);
+    return heading == rows.end() ? 1 : static_cast<int>(heading - rows.begin()) + 1;
 }

@@ -84,20 +84,15 @@ static std::string find_driver(const Connection& connection, const DriverKind& k
     }
 }
 
-// Under Wine the drivers belong to the system below and know its paths alone.
-static std::wstring driver_path(const std::string& path)
+// Under Wine the drivers belong to the system below and know its paths alone, which are in UTF-8. Empty on Windows
+static std::string path_below_wine(const std::string& path)
 {
     using UnixName = char*(CDECL*)(const WCHAR*);
     const auto unix_name = reinterpret_cast<UnixName>(
         reinterpret_cast<void*>(GetProcAddress(GetModuleHandleA("kernel32.dll"), "wine_get_unix_file_name")));
-    const std::wstring wide = to_wide(path);
-    char* name = unix_name ? unix_name(wide.c_str()) : nullptr;
-    if (!name)
-        return wide;
-    std::wstring result(MultiByteToWideChar(CP_UTF8, 0, name, -1, nullptr, 0), L'\0');
-    MultiByteToWideChar(CP_UTF8, 0, name, -1, result.data(), static_cast<int>(result.size()));
+    char* name = unix_name ? unix_name(to_wide(path).c_str()) : nullptr;
+    const std::string result = name ? name : "";
     HeapFree(GetProcessHeap(), 0, name);
-    result.pop_back();
     return result;
 }
 
@@ -142,14 +137,18 @@ static bool open(Connection& connection, const std::string& path)
     const std::string driver = kind && file_exists(path) ? find_driver(connection, *kind) : "";
     if (driver.empty())
         return false;
-    const std::wstring place = driver_path(kind->has_a_file_for_each_table ? app_get_folder(path) : path);
-    if (place.find(L';') != std::wstring::npos)  // then that of the copies has one, too
+    const std::string named = kind->has_a_file_for_each_table ? app_get_folder(path) : path,
+                      below = path_below_wine(named), place = below.empty() ? named : below;
+    if (place.find(';') != std::string::npos)  // then that of the copies has one, too
         return false;
-    const std::wstring words =
-        L"DRIVER={" + to_wide(driver) + L"};DBQ=" + place + L";Database=" + place + L";ReadOnly=1;";
-    SQLSetConnectAttr(connection.connection, SQL_ATTR_ACCESS_MODE, reinterpret_cast<SQLPOINTER>(SQL_MODE_READ_ONLY), 0);
-    connection.is_open = SQL_SUCCEEDED(
-        SQLDriverConnectW(connection.connection, nullptr, sql_text(words), SQL_NTS, nullptr, 0, nullptr, 0));
+    std::string words = "DRIVER={" + driver + "};DBQ=" + place + ";Database=" + place + ";ReadOnly=1;";
+    SQLHANDLE handle = connection.connection;
+    SQLSetConnectAttr(handle, SQL_ATTR_ACCESS_MODE, reinterpret_cast<SQLPOINTER>(SQL_MODE_READ_ONLY), 0);
+    const SQLRETURN result =
+        below.empty() ? SQLDriverConnectW(handle, nullptr, sql_text(to_wide(words)), SQL_NTS, nullptr, 0, nullptr, 0)
+                      : SQLDriverConnect(handle, nullptr, reinterpret_cast<SQLCHAR*>(words.data()), SQL_NTS, nullptr, 0,
+                                         nullptr, 0);
+    connection.is_open = SQL_SUCCEEDED(result);
     return connection.is_open;
 }
 
@@ -206,8 +205,12 @@ static std::string german_truth(const std::string& text)
     return text == "0" ? "Nein" : "Ja";
 }
 
-static std::string (*shown_as(SQLSMALLINT type))(const std::string&)
+// That of SQLite takes some numbers for texts, and only the name of their type tells them apart.
+static std::string (*shown_as(SQLSMALLINT type, const std::string& name))(const std::string&)
 {
+    for (const char* number : {"decimal", "number", "money", "currency"})
+        if (equal_ignoring_case(name, number))
+            return german_number;
     switch (type) {
     case SQL_TYPE_DATE:
     case SQL_TYPE_TIMESTAMP:
@@ -246,7 +249,9 @@ static TableRows read_all(SQLHANDLE statement)
         SQLULEN size = 0;
         SQLDescribeColW(statement, i + 1, reinterpret_cast<SQLWCHAR*>(name), std::size(name), &length, &type, &size,
                         &decimals, &nullable);
-        column.shown = shown_as(type);
+        wchar_t type_name[64] = L"";
+        SQLColAttributeW(statement, i + 1, SQL_DESC_TYPE_NAME, type_name, sizeof type_name, nullptr, nullptr);
+        column.shown = shown_as(type, from_wide(type_name));
         column.texts.resize(rows * longest_text);
         column.sizes.assign(rows, SQL_NULL_DATA);
         SQLBindCol(statement, i + 1, SQL_C_WCHAR, column.texts.data(), longest_text * sizeof(wchar_t),

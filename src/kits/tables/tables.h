@@ -51,4 +51,11 @@ bool dbf_createDB(const std::string& path, std::span<const DbFieldEntry> fields)
 // ---- Foreign sources, only read: the sheets of Excel 5.0 to 2003 (.xls), and what Windows has drivers for.
 
 std::vector<std::string> Tablora_gettabelle(const std::string& path);  // names of the tables; none = unreadable
-std::optional<TableRows> Tablora_GetDB(const std::string& path, const std::string& table, bool names_in_first_row);
+
+// The names of the fields stand in the first filled row from the given one on, counted from 1; what lies above is left
+// out. 0: there are none, and all rows are records.
+std::optional<TableRows> Tablora_GetDB(const std::string& path, const std::string& table, int heading_row);
+
+// How a table begins, each row with the cells that it has, also those without any
+std::vector<std::vector<std::string>> Tablora_first_rows(const std::string& path, const std::string& table);
+int likely_heading_row(std::span<const std::vector<std::string>> rows);  // below titles, which fill few columns
