@@ -7,16 +7,23 @@
 #include "kits/pdf417/pdf417.h"
 #include "support/measure.h"
 
-struct WhiteModules {  // that the label gives beside the symbol, which has some of its own
-    double before = 0, behind = 0;
-};
-
-static WhiteModules white_at_edges(const BarSymbol& symbol)
+WhiteBeside bc_white_beside(const BarSymbol& symbol, int wanted_modules)
 {
     if (!symbol.rings.empty())
         return {};
     const auto [first, last] = bc_span_of_bars(symbol);
-    return {std::max(white_modules - first, 0.0), std::max(white_modules - (symbol.width - last), 0.0)};
+    return {std::max(wanted_modules - first, 0.0), std::max(wanted_modules - (symbol.width - last), 0.0)};
+}
+
+WhiteBeside bc_white_beside(const ElementRecord& element)
+{
+    const auto symbol = bc_element_symbol(element);
+    if (!symbol)
+        return {};
+    const auto [before, behind] = bc_white_beside(*symbol, usual_white_modules);
+    const double module = element.box_width / symbol->width;
+    return element.has_style(style_mirrored) ? WhiteBeside{behind * module, before * module}
+                                             : WhiteBeside{before * module, behind * module};
 }
 
 static double natural_bar(const ElementRecord& element)
@@ -31,7 +38,7 @@ static bool size(ElementRecord& element, SIZE room, double bar_units, double row
     const auto symbol = bc_element_symbol(element);
     if (!symbol)
         return false;
-    const auto [before, behind] = white_at_edges(*symbol);
+    const auto [before, behind] = bc_white_beside(*symbol, usual_white_modules);
     const double share = symbol->width / (symbol->width + before + behind);  // of the room, the rest stays white
     const SIZE largest = {std::max(rounded(std::min(room.cx * share, double(room.cx - edge))), 1),
                           std::max<LONG>(room.cy - edge, 1)};
@@ -61,17 +68,6 @@ double bc_magnification_for_cd(const ElementRecord& circular)
     return symbol ? cd_size / symbol->width : 0;
 }
 
-WhiteEdges bc_white_edges(const ElementRecord& element)
-{
-    const auto symbol = bc_element_symbol(element);
-    if (!symbol)
-        return {};
-    const auto [before, behind] = white_at_edges(*symbol);
-    const auto units = [&](double modules) { return cut(std::ceil(modules * element.box_width / symbol->width)); };
-    const WhiteEdges white = {units(before), units(behind)};
-    return element.has_style(style_mirrored) ? WhiteEdges{white.behind, white.before} : white;
-}
-
 // ---- For readers
 
 static std::optional<double> narrowest_bar_units(const ElementRecord& element)
@@ -90,17 +86,4 @@ bool bc_has_narrow_bars(const ElementRecord& element)
     const auto bar = narrowest_bar_units(element);
     const auto symbology = bc_element_symbology(element);
     return bar && units_to_mm(*bar) < (symbology ? bc_row(*symbology).narrowest_mm : least_bar_mm);
-}
-
-void bc_use_whole_dots(LONG& begin, LONG& end, double modules, LONG label)
-{
-    const LONG length = end - begin;
-    double dots = std::round(length / modules);
-    if (dots * modules > std::max(length, label))
-        dots = std::floor(length / modules);
-    if (dots < 1)
-        return;
-    const LONG whole = std::lround(dots * modules), last = std::max(label, end) - whole;
-    begin = std::clamp(begin + (length - whole) / 2, std::min({begin, last, 0L}), last);
-    end = begin + whole;
 }

@@ -1,6 +1,7 @@
 #include "barcode_dialogs/barcode_maker.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "barcode/barcode_size.h"
 #include "canvas/new_element.h"
@@ -10,14 +11,15 @@
 #include "geometry/overhang.h"
 #include "geometry/seen_place.h"
 #include "strings_main.h"
+#include "support/measure.h"
 #include "support/message.h"
 #include "ui/questions.h"
 
 static void leave_white_at_edges(const Scene& scene, ElementRecord& element)
 {
     const RECT room = geo_get_room_for_new(scene.document, geo_unit_view(scene.document, scene.view.orientation));
-    const WhiteEdges white = bc_white_edges(element);
-    const int first = room.left + white.before, last = room.right - white.behind - element.box_width;
+    const auto [before, behind] = bc_white_beside(element);
+    const int first = cut(std::ceil(room.left + before)), last = cut(room.right - behind) - element.box_width;
     LabelPoint place = geo_get_seen_place(scene, element);
     place.x = std::clamp(place.x, first, std::max(last, first));
     geo_set_seen_place(scene, element, place);

@@ -1,5 +1,6 @@
 #include "doc/element_kinds.h"
 
+#include "doc/complete_elements.h"
 #include "doc/element_record.h"
 #include "strings_main.h"
 #include "support/text.h"
@@ -89,7 +90,9 @@ std::string doc_summary(const ElementRecord& element)
     if (!row.content || row.traits & trait_long_content)
         return ui_string(row.name);
     constexpr size_t most_letters = 40;
-    const std::string& content = doc_content(element);
+    const std::string content = element.is_barcode() && g_element_engines.barcode_text
+                                    ? g_element_engines.barcode_text(element)
+                                    : doc_content(element);
     const bool is_path = row.traits & (trait_picture | trait_cut_picture);  // which differ at their ends
     return is_path || content.size() <= most_letters ? content : trimmed(content.substr(0, most_letters)) + " ...";
 }

@@ -47,6 +47,7 @@ void start_element_engines()
     g_element_engines.draw_symbol = pic_restore_builtin_symbol;
     g_element_engines.draw_pdf417 = bc_render_pdf417_element;
     g_element_engines.barcode_size = barcode_size;
+    g_element_engines.barcode_text = bc_readable_text;
     g_element_engines.picture_size = picture_size;
     g_element_engines.place_turned = place_turned;
     g_element_engines.settle = settle;

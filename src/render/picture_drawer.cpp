@@ -1,11 +1,10 @@
 #include "barcode/barcode_element.h"
-#include "barcode/barcode_size.h"
+#include "geometry/barcode_place.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/fitted.h"
 #include "geometry/orientation.h"
 #include "kits/imaging/dib_transform.h"
-#include "kits/pdf417/pdf417.h"
 #include "render/clip.h"
 #include "render/drawers.h"
 
@@ -26,30 +25,15 @@ static PictureLook picture_look(const View& view, const ElementRecord& element)
     return look;
 }
 
-// Of a barcode with so many modules along and across its bars; 0: those may be of any length.
-static void use_whole_dots(const View& view, RECT& place, int angle, SIZE modules)
-{
-    if (view.target != View::printer)
-        return;
-    if (angle % 180 != 0)
-        std::swap(modules.cx, modules.cy);
-    if (modules.cx)
-        bc_use_whole_dots(place.left, place.right, modules.cx, view.shown_width_px());
-    if (modules.cy)
-        bc_use_whole_dots(place.top, place.bottom, modules.cy, view.shown_height_px());
-}
-
 void draw_picture_element(HDC dc, const Scene& scene, const ElementRecord& element, const GroundOf& ground_of)
 {
     PictureLook look = picture_look(scene.view, element);
-    RECT place = geo_get_element_view_box(scene, element);
+    RECT place = element.kind == ElementKind::pdf417 ? geo_get_barcode_place(scene, element)
+                                                     : geo_get_element_view_box(scene, element);
     if (element.kind == ElementKind::db_picture && element.keeps_proportions() && element.size_kept) {
         look.form.reset();  // that is its frame's
         place = fitted(place, pic_rotated_size(element.bitmap, look.angle));
     }
-    if (element.kind == ElementKind::pdf417 && element.bitmap)
-        use_whole_dots(scene.view, place, look.angle,
-                       {element.bitmap.width() / pdf417_module_px, element.bitmap.height() / pdf417_module_px});
     draw_picture(dc, element.bitmap, place, look, ground_of);
 }
 
@@ -78,12 +62,7 @@ void draw_clipped_picture_element(HDC dc, const Scene& scene, const ElementRecor
 
 void draw_barcode_element(HDC dc, const Scene& scene, const ElementRecord& element)
 {
-    const auto symbol = bc_element_symbol(element);
-    if (!symbol)
-        return;
-    RECT place = geo_get_element_view_box(scene, element);
-    const int angle = geo_add_orientation(scene.view, element.angle) % 360;
-    if (symbol->rings.empty())
-        use_whole_dots(scene.view, place, angle, {static_cast<LONG>(symbol->width), 0});
-    bc_draw_symbol(dc, *symbol, place, angle, element.has_style(style_mirrored));
+    if (const auto symbol = bc_element_symbol(element))
+        bc_draw_symbol(dc, *symbol, geo_get_barcode_place(scene, element),
+                       geo_add_orientation(scene.view, element.angle) % 360, element.has_style(style_mirrored));
 }

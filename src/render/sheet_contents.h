@@ -10,3 +10,11 @@ void draw_label_contents(HDC dc, const Document& document, int label, const Shee
                          bool filled_in_only = false);
 void draw_part_contents(HDC dc, const Document& document, int part, const SheetView& sheet, View::Target target,
                         bool filled_in_only = false);
+
+// How and where the elements of a label or part are drawn on a sheet
+struct PlacedContents {
+    View view = {};
+    POINT corner = {};
+};
+PlacedContents place_label_contents(const Document& document, int label, const SheetView& sheet, View::Target target);
+PlacedContents place_part_contents(const Document& document, int part, const SheetView& sheet, View::Target target);
