@@ -102,12 +102,18 @@ bool app_start_afresh()
     return true;
 }
 
+bool app_has_file()
+{
+    if (!file_exists(g_open.path)) {
+        ui_message(g_hwnd_main, txt::bitte_speichern_sie_den_aufkleber);  // or the dialog would come for no reason
+        ui_run_command(command_save);
+    }
+    return file_exists(g_open.path);
+}
+
 bool app_save_changes()
 {
-    const auto is_saved = [] { return !g_open.modified && file_exists(g_open.path); };
-    if (!file_exists(g_open.path))
-        ui_message(g_hwnd_main, txt::bitte_speichern_sie_den_aufkleber);  // or the dialog would come for no reason
-    if (!is_saved())
+    if (app_has_file() && g_open.modified)
         ui_run_command(command_save);
-    return is_saved();
+    return !g_open.modified && file_exists(g_open.path);
 }

@@ -56,5 +56,7 @@ bool app_has_selected(const Needed* needed);
 // The save question, then an empty label on the same sheet. False: the command must not go on.
 bool app_start_afresh();
 
-// The document lies in its file as it is, if need be after the user has named one. False: he did not save it.
+// The document has a file, if need be after the user was asked to name one. False: he did not.
+bool app_has_file();
+// The same, and it lies there as it is.
 bool app_save_changes();

@@ -1,5 +1,6 @@
 #include "app/commands.h"
 
+#include "app/command_steps.h"
 #include "app/main_frame.h"
 #include "app/printing.h"
 #include "app/settings.h"
@@ -34,9 +35,7 @@ static void start_with_sample(int command)
 
 static void start_with_this_file(int command)
 {
-    if (!file_exists(g_open.path))  // a document made from a template has a name before it is saved
-        ui_run_command(command_save);
-    const bool is_there = file_exists(g_open.path);
+    const bool is_there = app_has_file();
     choose_start(is_there ? command : nothing);
     if (!is_there)
         return ui_show_notice(txt::das_programm_startet_ohne_datei);

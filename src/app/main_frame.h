@@ -7,8 +7,6 @@ void app_register_frame_class();
 HWND app_create_main_frame(HINSTANCE instance);
 void app_show_main_frame(int show);
 
-// Title, status bar and toolbar follow the open document. Menus look for themselves when they open.
-
 void app_show_toolbar(bool shown);
 void app_show_button_states();  // of this toolbar and the open tool window
 void app_rebuild_toolbar();     // after its set of buttons was changed

@@ -16,7 +16,6 @@
 #include "ui/main_window.h"
 
 constexpr DialogLook look = {.help_page = "Text_aus_Datenbank.htm", .movie = "IM041004.SCM"};
-constexpr const char* place_section = "DBEinzelauswahl";
 
 static int shown_record;
 static std::vector<std::string> shown_values;
@@ -55,7 +54,6 @@ static void set_up(HWND dialog)
     SendMessageA(list, LB_SETTABSTOPS, 1, reinterpret_cast<LPARAM>(&tab_stop));
     dbs_let_drag(list, element_of_row);
     ui_set_text(dialog, id_path, link().path);
-    ui_place_window_from_ini(dialog, place_section);
     shown_record = 0;
     show_record(dialog, 1);
 }
@@ -86,7 +84,6 @@ static void on_command(HWND dialog, int control, int notice)
 static INT_PTR CALLBACK DatabaseDlgProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
 {
     if (message == WM_DESTROY) {
-        ui_save_window_to_ini(dialog, place_section);
         g_canvas.commands_refused = false;
         SetFocus(g_canvas.canvas);
     }
@@ -105,5 +102,5 @@ void dbs_open_value_window(HWND owner)
     }
     dbs_find_fields(g_open.document);
     g_canvas.commands_refused = true;
-    ui_open_modeless_dialog(owner, "DATABASEDLG", DatabaseDlgProc);
+    ui_open_modeless_dialog(owner, "DATABASEDLG", DatabaseDlgProc, "DBEinzelauswahl");
 }

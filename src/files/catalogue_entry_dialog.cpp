@@ -199,5 +199,5 @@ void cat_show_entry_dialog(HWND owner)
     canvas_select({});
     g_canvas.commands_refused = true;
     g_canvas.take_text = begin_dragging_title;
-    ui_open_modeless_dialog(owner, "MEMOFELD", cat_entry_dialog_proc);
+    ui_open_modeless_dialog(owner, "MEMOFELD", cat_entry_dialog_proc, "KatalogDialog");
 }

@@ -34,6 +34,7 @@ constexpr int kinds[] = {kind_label, kind_sheet, kind_sheet_template, kind_label
 struct CopyDialog {
     std::string folder, text = {};  // only files that contain the text are listed
     ResultList found = {}, chosen = {};
+    bool is_copied = true;  // all that was chosen
 };
 
 static void list_files(HWND dialog)
@@ -81,8 +82,10 @@ static void add_marked_files(HWND dialog)
     for (const FileListEntry& file : state.chosen.entries)
         if (known.insert(file.path()).second)
             all.push_back(file);
-    if (read_sizes(dialog, all))
+    if (read_sizes(dialog, all)) {
         files = std::move(all);
+        state.is_copied = false;
+    }
     file_show_results(state.chosen, std::move(files));
     show_chosen_size(dialog);
 }
@@ -129,7 +132,8 @@ static bool may_be_written(HWND dialog, const FileListEntry& file, const std::st
 static void copy_files(HWND dialog)
 {
     const std::string folder = ui_get_text(dialog, id_target);
-    const std::vector<FileListEntry>& files = dialog_record<CopyDialog>(dialog).chosen.entries;
+    auto& state = dialog_record<CopyDialog>(dialog);
+    const std::vector<FileListEntry>& files = state.chosen.entries;
     if (folder.empty())
         return;
     if (files.empty()) {
@@ -147,6 +151,7 @@ static void copy_files(HWND dialog)
         }
         ui_step_progress(progress);
     }
+    state.is_copied = failures.empty();
     if (!failures.empty())
         ui_error(dialog, ui_string(txt::kann_datei_nicht_kopieren) + ui_list_names(failures));
 }
@@ -181,7 +186,8 @@ static void on_command(HWND dialog, int control, int notice)
     case id_start_copy:
         return copy_files(dialog);
     case IDCANCEL:
-        EndDialog(dialog, IDCANCEL);
+        if (state.is_copied || state.chosen.entries.empty() || ui_may_drop_entries(dialog))
+            EndDialog(dialog, IDCANCEL);
     }
 }
 

@@ -35,7 +35,6 @@ constexpr DialogLook look = {.title = txt::datenbankserie_bearbeiten,
                              .help_page = "Seriengestaltung_bearbeiten.htm",
                              .movie = "IM080403.SCM",
                              .controls = controls};
-constexpr const char* place_section = "DBFelderDialog";
 
 static DatabaseLink shown_link;
 static std::vector<std::string> shown_fields;  // of that table
@@ -140,7 +139,6 @@ static void set_up(HWND dialog)
     if (opened_for_series)
         SetWindowTextA(dialog, ui_string(txt::datenbankserie_erstellen).c_str());
     dbs_let_drag(GetDlgItem(dialog, id_field_list), element_of_row);
-    ui_place_window_from_ini(dialog, place_section);
     shown_link = {};
     show_fields(dialog);
 }
@@ -149,15 +147,13 @@ static INT_PTR CALLBACK DbFelderDlgProc(HWND dialog, UINT message, WPARAM wparam
 {
     if (message == WM_ACTIVATE && LOWORD(wparam) != WA_INACTIVE)
         show_fields(dialog);
-    if (message == WM_DESTROY) {
-        ui_save_window_to_ini(dialog, place_section);
+    if (message == WM_DESTROY)
         SetFocus(g_canvas.canvas);
-    }
     return dialog_procedure<look, set_up, on_command>(dialog, message, wparam, lparam);
 }
 
 void dbs_open_field_window(HWND owner, bool for_series)
 {
     opened_for_series = for_series;
-    ui_open_modeless_dialog(owner, "DBFELDERDLG", DbFelderDlgProc);
+    ui_open_modeless_dialog(owner, "DBFELDERDLG", DbFelderDlgProc, "DBFelderDialog");
 }

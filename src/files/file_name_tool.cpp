@@ -96,10 +96,8 @@ static void put_on_label(HWND dialog, const std::vector<ListedName>& names, bool
 
 // ---- The window
 
-constexpr DialogLook look = {.position_key = "FileNameDialog",
-                             .banner = txt::dateinamen_holen,
-                             .help_page = "Dateinamen_holen.htm",
-                             .movie = "IM040901.SCM"};
+constexpr DialogLook look = {
+    .banner = txt::dateinamen_holen, .help_page = "Dateinamen_holen.htm", .movie = "IM040901.SCM"};
 
 // What the user last looked at is shown again when he comes back.
 static std::string folder, pattern = "*.*";
@@ -336,4 +334,7 @@ static INT_PTR CALLBACK FileNameDialogProc(HWND dialog, UINT message, WPARAM wpa
     return dialog_procedure<look, set_up, on_command, on_notice>(dialog, message, wparam, lparam);
 }
 
-void file_show_file_name_tool(HWND owner) { ui_open_modeless_dialog(owner, "GETFILENAME", FileNameDialogProc); }
+void file_show_file_name_tool(HWND owner)
+{
+    ui_open_modeless_dialog(owner, "GETFILENAME", FileNameDialogProc, "FileNameDialog");
+}

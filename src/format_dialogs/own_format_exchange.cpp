@@ -1,5 +1,7 @@
 #include "format_dialogs/own_format_exchange.h"
 
+#include <algorithm>
+
 #include "format_dialogs/format_list_view.h"
 #include "formats/own_formats.h"
 #include "strings_main.h"
@@ -9,6 +11,7 @@
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/file_errors.h"
+#include "ui/questions.h"
 
 static constexpr DialogLook export_look = {.position_key = "EigeneFormateDialog",
                                            .title = txt::export_formate,
@@ -26,10 +29,11 @@ static constexpr DialogLook import_look = {.position_key = "EigeneFormateDialog"
 namespace {
 struct ExchangeDialog {
     const DialogLook& look;
-    void (*save)(HWND dialog, ExchangeDialog& record, const OwnFormats& gathered);
+    bool (*save)(HWND dialog, ExchangeDialog& record, const OwnFormats& gathered);  // false: not done
     FormatListView offered, gathered;  // rows of the same formats, whose numbers count from 0
     std::vector<bool> is_gathered;
     int first_offered = 0;  // those before come from files that were open earlier
+    bool is_saved = true;
 };
 
 void show_gathered(ExchangeDialog& record)
@@ -59,6 +63,7 @@ void gather_all(ExchangeDialog& record, bool gathered)
 {
     for (size_t i = 0; i < record.is_gathered.size(); ++i)
         record.is_gathered[i] = gathered && static_cast<int>(i) >= record.first_offered;
+    record.is_saved = false;
     show_gathered(record);
 }
 
@@ -69,6 +74,7 @@ void gather_selected(HWND dialog, ExchangeDialog& record, const FormatListView& 
         record.is_gathered[list.rows[row]] = gathered;
     if (count == 0 && !list.rows.empty())
         ui_message(dialog, txt::bitte_markieren_sie_ein_format);
+    record.is_saved &= count == 0;
     show_gathered(record);
 }
 
@@ -92,22 +98,24 @@ void open_file(HWND dialog, ExchangeDialog& record)
         offer(record, *formats);
 }
 
-void save_exchange_file(HWND dialog, ExchangeDialog&, const OwnFormats& gathered)
+bool save_exchange_file(HWND dialog, ExchangeDialog&, const OwnFormats& gathered)
 {
     FileChoice choice = exchange_file(txt::export_formate);
     const auto path = ui_choose_save_file(dialog, choice);
-    if (path && !fmt_write_own_formats(*path, gathered))
-        ui_tell_save_error(dialog, *path);
+    if (!path || fmt_write_own_formats(*path, gathered))
+        return path.has_value();
+    ui_tell_save_error(dialog, *path);
+    return false;
 }
 
 // Those that the library has already are left out and stay gathered.
-void save_in_library(HWND dialog, ExchangeDialog& record, const OwnFormats& gathered)
+bool save_in_library(HWND dialog, ExchangeDialog& record, const OwnFormats& gathered)
 {
     fmt_load_own_library();  // colleagues may have changed it
     const OwnFormats before = own_formats();
     if (!fmt_add_new_own_formats(gathered)) {
         ui_tell_save_error(dialog, own_library_path());
-        return;
+        return false;
     }
     std::vector<std::string> known;
     for (const FormatRecord& format : gathered) {
@@ -119,6 +127,7 @@ void save_in_library(HWND dialog, ExchangeDialog& record, const OwnFormats& gath
     show_gathered(record);
     if (!known.empty())
         ui_message(dialog, ui_string(txt::formate_schon_vorhanden) + "\n" + ui_list_names(known));
+    return true;
 }
 
 void save(HWND dialog, ExchangeDialog& record)
@@ -127,7 +136,14 @@ void save(HWND dialog, ExchangeDialog& record)
     for (const FormatListItem& item : record.gathered.items)
         if (record.is_gathered[item.record.number])
             gathered.push_back(item.record);
-    record.save(dialog, record, gathered);
+    record.is_saved |= record.save(dialog, record, gathered);
+}
+
+void close(HWND dialog, const ExchangeDialog& record)
+{
+    const bool has_any = std::ranges::find(record.is_gathered, true) != record.is_gathered.end();
+    if (record.is_saved || !has_any || ui_may_drop_entries(dialog))
+        EndDialog(dialog, IDCANCEL);
 }
 
 // All columns are seen at once. All formats are of one type: its picture is enough.
@@ -170,7 +186,8 @@ INT_PTR on_command(HWND dialog, ExchangeDialog& record, int command)
         save(dialog, record);
         return TRUE;
     case IDCANCEL:
-        return EndDialog(dialog, IDCANCEL);
+        close(dialog, record);
+        return TRUE;
     }
     return FALSE;
 }

@@ -23,8 +23,9 @@
 #include "ui/dialog_procedure.h"
 #include "ui/questions.h"
 
-constexpr int vertical_bits[] = {0, box_middle, box_bottom}, horizontal_bits[] = {0, box_centre, box_right};
-constexpr int all_alignments = box_middle | box_bottom | box_centre | box_right | box_justified;
+constexpr int vertical_bits[] = {0, box_middle, box_bottom}, any_vertical = box_middle | box_bottom;
+constexpr int horizontal_bits[] = {0, box_centre, box_right, box_justified},
+              any_horizontal = box_centre | box_right | box_justified;
 constexpr size_t most_letters = 1023;
 
 static constexpr DialogControl controls[] = {
@@ -45,12 +46,11 @@ static int last_alignment;  // the next new box begins with it
 
 static void show_alignment(HWND dialog, int layout)
 {
-    for (int i = 0; i < 3; ++i) {
-        ui_set_checked(dialog, id_first_vertical + i, (layout & (box_middle | box_bottom)) == vertical_bits[i]);
-        ui_set_checked(dialog, id_first_horizontal + i,
-                       !(layout & box_justified) && (layout & (box_centre | box_right)) == horizontal_bits[i]);
-    }
-    ui_set_checked(dialog, id_justified, layout & box_justified);
+    for (int i = 0; i < 3; ++i)
+        ui_set_checked(dialog, id_first_vertical + i, (layout & any_vertical) == vertical_bits[i]);
+    const int across = layout & box_justified ? box_justified : layout & any_horizontal;
+    for (int i = 0; i < 4; ++i)
+        ui_set_checked(dialog, id_first_horizontal + i, across == horizontal_bits[i]);
 }
 
 static void show_colors(HWND dialog, const ElementRecord& box)
@@ -148,14 +148,10 @@ static void on_command(HWND dialog, int control, int notice)
         return;
     auto& box = dialog_record<ElementRecord>(dialog);
     if (control >= id_first_vertical && control < id_first_horizontal)
-        return set_alignment(dialog, box, box_middle | box_bottom, vertical_bits[control - id_first_vertical]);
-    if (control >= id_first_horizontal && control < id_justified)
-        return set_alignment(dialog, box, box_centre | box_right | box_justified,
-                             horizontal_bits[control - id_first_horizontal]);
+        return set_alignment(dialog, box, any_vertical, vertical_bits[control - id_first_vertical]);
+    if (control >= id_first_horizontal && control <= id_justified)
+        return set_alignment(dialog, box, any_horizontal, horizontal_bits[control - id_first_horizontal]);
     switch (control) {
-    case id_justified:
-        return set_alignment(dialog, box, box_centre | box_right | box_justified,
-                             box.box_layout() & box_justified ? 0 : box_justified);
     case id_no_back_color:
         box.set_state(state_box_background, !box.has_state(state_box_background));
         return show_colors(dialog, box);
@@ -220,7 +216,7 @@ void text_show_textbox_dialog(HWND owner, const RECT* frame)
     }
     if (run_dialog(owner, "TEXTBOXDLG", dialog_procedure<look, set_up, on_command>, &box) != IDOK)
         return;
-    last_alignment = box.box_layout() & all_alignments;
+    last_alignment = box.box_layout() & (any_vertical | any_horizontal);
     g_text_color = box.color;
     if (!frame)
         return canvas_change_element(index, std::move(box));

@@ -56,8 +56,8 @@ static bool is_program_ending()
     return PeekMessageA(&message, nullptr, WM_QUIT, WM_QUIT, PM_NOREMOVE);
 }
 
-static bool take(MSG& message, HWND window, UINT first,
-                 UINT last)  // the end of the program would come with any of them
+// The end of the program would come with any of them.
+static bool take(MSG& message, HWND window, UINT first, UINT last)
 {
     return !is_program_ending() && PeekMessageA(&message, window, first, last, PM_REMOVE);
 }

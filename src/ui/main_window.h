@@ -7,8 +7,9 @@ inline HWND g_hwnd_main = nullptr;
 // The one window that may be open beside it without being modal. It gets its keys before the menus do.
 inline HWND g_modeless_dialog = nullptr;
 
-// Both work on the open label: when a message or a modal dialog of one is open, the other rests, too.
-void ui_open_modeless_dialog(HWND owner, const char* dialog, DLGPROC procedure);
+// Both work on the open label: when a message or a modal dialog of one is open, the other rests, too. It opens beside
+// the label, and then where the user has left it: `section` of the program's settings keeps the place.
+void ui_open_modeless_dialog(HWND owner, const char* dialog, DLGPROC procedure, const char* section);
 
 // For commands that would open another: true when there is one, which then has the focus.
 inline bool ui_back_to_modeless_dialog()

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "support/text.h"
 #include "ui/controls/ui.h"
@@ -15,11 +16,16 @@ constexpr struct {
 
 static const auto& look_of(MeasureUnit unit) { return units[static_cast<int>(unit)]; }
 
-// Places are whole label units, a quarter of a millimetre wide: the user reads what he would type for that place.
+// Places are whole label units, a quarter of a millimetre wide. Of the tenths that mean the same place the user reads
+// the one that he has typed last, else the roundest.
+static std::map<long, double> typed_units;
+
 static double as_typed(double units, MeasureUnit unit)
 {
     if (unit != MeasureUnit::mm || units != std::round(units))
         return units;
+    if (const auto typed = typed_units.find(std::lround(units)); typed != typed_units.end())
+        return typed->second;
     for (const double step : {1.0, 0.5}) {
         const double value = std::ceil((units - 0.5) / units_per_mm / step) * step;
         if (value < (units + 0.5) / units_per_mm)
@@ -59,7 +65,10 @@ void MeasureFields::show(HWND dialog, int control, std::optional<double> units)
 
 std::optional<double> MeasureFields::read(HWND dialog, int control, double least_units, double most_units) const
 {
-    return ui_read_decimal(dialog, control, least_units, most_units, look_of(unit_).size);
+    const auto units = ui_read_decimal(dialog, control, least_units, most_units, look_of(unit_).size);
+    if (units && unit_ == MeasureUnit::mm)
+        typed_units[std::lround(*units)] = *units;
+    return units;
 }
 
 bool MeasureFields::is_untouched(HWND dialog, const Field& field) const

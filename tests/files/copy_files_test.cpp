@@ -270,7 +270,7 @@ TEST(CopyDialog, CopiesWhatWasChosenAndKeepsWhatTheUserWants)
     create_folders(target);
     write_label_file(join_path(target, "Met.ds1"), label_document({"alt"}));
     user.folders = {target};
-    user.questions = {Answer::no};
+    user.questions = {Answer::no, Answer::no};  // close without copying them? replace the old one?
     const auto press_button = [](int button) { return [=](HWND dialog) { return press(dialog, button), true; }; };
     const UiScript script({[=](HWND dialog) {
                                for (const char* name : {"Honig.ds1", "Met.ds1", "Wein.ds1"})
@@ -284,10 +284,11 @@ TEST(CopyDialog, CopiesWhatWasChosenAndKeepsWhatTheUserWants)
                                EXPECT_TRUE(mark(GetDlgItem(dialog, chosen), "Honig.ds1"));
                                return press(dialog, remove), true;
                            },
-                           press_button(choose_target), press_button(copy), press_button(IDCANCEL)});
+                           press_button(IDCANCEL), press_button(choose_target), press_button(copy),
+                           press_button(IDCANCEL)});
     file_show_copy_dialog(nullptr);
     EXPECT_EQ(list_folder(target).size(), 2u);
     EXPECT_EQ(texts_in(join_path(target, "Met.ds1")), "alt|");
     EXPECT_EQ(texts_in(join_path(target, "Wein.ds1")), "Wein|");
-    EXPECT_EQ(user.told.size(), 1u) << user.last();
+    EXPECT_EQ(user.told.size(), 2u) << user.last();
 }

@@ -157,7 +157,7 @@ TEST(Misfits, LostPicturesAreNamedOnce)
     EXPECT_TRUE(prt_may_print(nullptr, prt_document_pages(document, ""), {}));
     EXPECT_EQ(
         user.last(),
-        "Diese Dateien fehlen oder sind beschädigt:\nc:\\fotos\\logo.png\n\nTrotzdem drucken?\n\"Nein\" sucht nach den "
+        "Diese Dateien fehlen oder sind beschädigt:\nc:\\fotos\\logo.png\n\nTrotzdem drucken?\n„Nein“ sucht nach den "
         "Dateien.");
 }
 

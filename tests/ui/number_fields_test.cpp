@@ -105,6 +105,11 @@ TEST_F(NumberFields, MeasuresKeepTheirExactValueInEveryUnitUntilTheyAreChanged)
     }
     ui_set_text(window_, 1, "12,4");
     EXPECT_NEAR(fields.read(window_, 1).value(), mm_to_units(12.4), 1e-9);
+    for (const char* typed : {"25,4", "25,5"}) {  // the same place for elements, which lie on whole units
+        ui_set_text(window_, 1, typed);
+        fields.show(window_, 1, rounded(fields.read(window_, 1).value()));
+        EXPECT_EQ(ui_get_text(window_, 1), typed);
+    }
     ui_set_text(window_, 1, "");
     EXPECT_TRUE(fields.choose_unit(window_, 402));
     EXPECT_TRUE(ui_is_checked(window_, 401));
