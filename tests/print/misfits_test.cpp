@@ -141,7 +141,7 @@ TEST(Misfits, TheUserIsAskedOnceBeforeThePrint)
     user.buttons = {IDCANCEL};
     EXPECT_FALSE(prt_may_print(nullptr, pages, {}));
     ASSERT_EQ(user.told.size(), 1u);
-    EXPECT_TRUE(user.last().starts_with("3 von 5 Aufklebern passen nicht ganz:\nDatensatz 1: \"Müller")) << user.last();
+    EXPECT_TRUE(user.last().starts_with("3 von 5 Aufklebern passen nicht ganz:\nDatensatz 1: „Müller")) << user.last();
     EXPECT_TRUE(prt_may_print(nullptr, pages, {.labels = {true, false, false, false, true}}));  // those are left out
     EXPECT_EQ(user.told.size(), 1u);
 }
