@@ -1,14 +1,8 @@
 #include "support/gdi.h"
 #include "support/settings.h"
+#include "ui/command_bars.h"
 #include "ui/dialog_parts.h"
 #include "ui/within_reach.h"
-
-static SIZE screen_size()  // without the task bar
-{
-    RECT area;
-    SystemParametersInfoA(SPI_GETWORKAREA, 0, &area, 0);
-    return {area.right, area.bottom};
-}
 
 static RECT room_on_screen_of(HWND window)
 {
@@ -43,8 +37,8 @@ void ui_restore_dialog_pos(HWND dialog, const char* key)
     constexpr int nowhere = -99999;
     const POINT place = {ini_read_int(key, "XPos", nowhere, dialogs_ini),
                          ini_read_int(key, "YPos", nowhere, dialogs_ini)};
-    const bool is_above_all = place.x < 0 || place.y < 0;  // unless another screen is there
-    if (is_above_all && !MonitorFromPoint(place, MONITOR_DEFAULTTONULL))
+    const bool is_negative = place.x < 0 || place.y < 0;  // as on a screen left of the first
+    if (is_negative && !MonitorFromPoint(place, MONITOR_DEFAULTTONULL))
         ui_center_window(dialog);
     else
         ui_move_within_reach(dialog, place);
@@ -64,8 +58,14 @@ void ui_save_window_to_ini(HWND window, const char* section) { save_position(win
 
 void ui_place_window_from_ini(HWND window, const char* section)
 {
-    const LONG right_edge = screen_size().cx - window_size(window).cx;
-    ui_move_within_reach(window, {ini_read_int(section, "XPos", right_edge), ini_read_int(section, "YPos", 0)});
+    const RECT room = room_on_screen_of(window);
+    POINT place = {room.right - window_size(window).cx, room.top};
+    if (const HWND owner = GetWindow(window, GW_OWNER)) {
+        POINT below_bars = {0, toolbar_height_px};
+        ClientToScreen(owner, &below_bars);
+        place.y = below_bars.y;
+    }
+    ui_move_within_reach(window, {ini_read_int(section, "XPos", place.x), ini_read_int(section, "YPos", place.y)});
 }
 
 void ui_move_within_reach(HWND window, POINT place)
