@@ -1,15 +1,19 @@
 #include "canvas/drop.h"
 
+#include <algorithm>
+#include <climits>
+
 #include "barcode/special_fields.h"
 #include "canvas/canvas_state.h"
 #include "canvas/label_change.h"
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
+#include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
-#include "geometry/selection.h"
+#include "geometry/seen_place.h"
 #include "strings_main.h"
 #include "support/measure.h"
 #include "support/message.h"
@@ -34,11 +38,11 @@ ElementRecord canvas_new_db_field(const std::string& text, int field)
     return element;
 }
 
-static void drop_elements(const Elements& dropped, POINT place)
+static void drop_elements(const Elements& dropped, LabelPoint place)
 {
     Elements elements = g_open.document.elements();
     Selection added;
-    ElementColumn column = {{cut(place.x * g_open.view.zoom), cut(place.y * g_open.view.zoom)}};
+    ElementColumn column = {place};
     for (ElementRecord element : dropped) {
         if (!doc_has_room_for(static_cast<int>(added.size()) + 1))
             break;
@@ -58,11 +62,15 @@ static void drop_elements(const Elements& dropped, POINT place)
 
 void canvas_put_below(const Elements& elements)
 {
-    constexpr LONG gap_px = 10;
-    POINT place = {gap_px, gap_px};
-    if (Selection all = canvas_all_elements(); !all.empty()) {
-        const RECT box = geo_orient_rect(g_open.view, geo_update_selection_box(g_open.scene(), all));
-        place = {box.left, box.bottom};
+    constexpr int gap = 10;
+    const Document& document = g_open.document;
+    const View units = geo_unit_view(document, g_open.view.orientation);
+    const Selection all = canvas_all_elements();
+    LabelPoint place = {all.empty() ? gap : INT_MAX, gap};
+    for (const int index : all) {
+        const ElementRecord& element = document.elements()[index];
+        place.x = std::min(place.x, geo_get_seen_place(g_open.scene(), element).x);
+        place.y = std::max<int>(place.y, geo_get_exact_box({document, units}, element).bottom);
     }
     drop_elements(elements, place);
 }
@@ -96,7 +104,7 @@ public:
     bool finish() override
     {
         if (is_over_label())
-            drop_elements(elements_, *pointer_);
+            drop_elements(elements_, {cut(pointer_->x * g_open.view.zoom), cut(pointer_->y * g_open.view.zoom)});
         return true;
     }
     const char* cursor() const override { return is_over_label() ? "DROP" : "NOTDROP"; }

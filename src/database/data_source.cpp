@@ -1,5 +1,7 @@
 #include "database/data_source.h"
 
+#include <algorithm>
+
 #include "kits/tables/excel_workbook.h"
 #include "kits/tables/odbc_tables.h"
 #include "strings_main.h"
@@ -13,10 +15,23 @@
 
 bool dbs_is_dbase(const DatabaseLink& link) { return link.source_kind <= last_dbase_kind; }
 
+// Labels from before rows were counted have neither this flag nor a row.
+constexpr int without_heading = 0x4000, row_shift = 8, place_bits = 0xFF;
+
+int16_t dbs_pick_table(int place, int heading_row)
+{
+    const int heading = heading_row == 0 ? without_heading : heading_row << row_shift;
+    return static_cast<int16_t>((place & place_bits) | heading);
+}
+
+int dbs_heading_row(const DatabaseLink& link)
+{
+    return link.table_pick & without_heading ? 0 : std::max(link.table_pick >> row_shift & last_heading_row, 1);
+}
+
 bool dbs_is_same_table(const DatabaseLink& a, const DatabaseLink& b)
 {
-    const bool same_names = (a.table_pick & table_without_names) == (b.table_pick & table_without_names);
-    return equal_ignoring_case(a.path, b.path) && a.table == b.table && same_names;
+    return equal_ignoring_case(a.path, b.path) && a.table == b.table && dbs_heading_row(a) == dbs_heading_row(b);
 }
 
 struct KeptRows {
@@ -36,7 +51,7 @@ std::shared_ptr<const TableRows> dbs_read_table(const DatabaseLink& link)
     if (last.rows && last.link == link && last.stamp == *stamp)
         return last.rows;
     const TextIntake intake(GetActiveWindow());
-    auto rows = Tablora_GetDB(link.path, link.table, !(link.table_pick & table_without_names));
+    auto rows = Tablora_GetDB(link.path, link.table, dbs_heading_row(link));
     if (!rows)
         return nullptr;
     last = {link, *stamp, std::make_shared<const TableRows>(std::move(*rows))};

@@ -16,8 +16,10 @@ void dbs_tell_empty(HWND owner, const std::string& path);
 constexpr int last_dbase_kind = 6;            // `source_kind`: how the user chose the file, see open_database.cpp
 bool dbs_is_dbase(const DatabaseLink& link);  // can be written, not only read
 
-// In `table_pick` beside the table's place in its file: its first row holds a record, not the names of the fields.
-constexpr int16_t table_without_names = 0x4000;
+// `table_pick` tells which of the tables in its file it is and which of its rows holds the names of the fields.
+constexpr int last_heading_row = 31;
+int16_t dbs_pick_table(int place, int heading_row);
+int dbs_heading_row(const DatabaseLink& link);  // as the loader takes it, 0 = none
 
 // However it was chosen and wherever it stands in its file now
 bool dbs_is_same_table(const DatabaseLink& a, const DatabaseLink& b);

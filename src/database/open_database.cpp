@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "canvas/label_change.h"
+#include "database/broken_text.h"
 #include "database/create_table_dialog.h"
 #include "database/data_source.h"
 #include "database/document_link.h"
@@ -22,6 +23,7 @@
 #include "ui/file_dialog.h"
 #include "ui/file_errors.h"
 #include "ui/questions.h"
+#include "ui/wait_cursor.h"
 
 // Files keep the number of a kind, from 1.
 struct SourceKind {
@@ -67,17 +69,60 @@ struct TableChoice {
     DatabaseLink& link;
 };
 
+static int chosen_table(HWND dialog)
+{
+    return static_cast<int>(SendDlgItemMessageA(dialog, id_database_tables, LB_GETCURSEL, 0, 0));
+}
+
+static int chosen_heading(HWND dialog)
+{
+    if (!ui_is_checked(dialog, id_names_in_first_row))
+        return 0;
+    const LRESULT row = SendDlgItemMessageA(dialog, id_heading_row, CB_GETCURSEL, 0, 0);
+    return row < 0 ? 1 : static_cast<int>(SendDlgItemMessageA(dialog, id_heading_row, CB_GETITEMDATA, row, 0));
+}
+
 static void take_table(HWND dialog)
 {
     const auto& [tables, link] = dialog_record<TableChoice>(dialog);
-    const LRESULT chosen = SendDlgItemMessageA(dialog, id_database_tables, LB_GETCURSEL, 0, 0);
+    const int chosen = chosen_table(dialog);
     if (chosen < 0)
         return;
     link.table = tables[chosen];
-    link.table_pick = static_cast<int16_t>(chosen);
-    if (!ui_is_checked(dialog, id_names_in_first_row))
-        link.table_pick |= table_without_names;
+    link.table_pick = dbs_pick_table(chosen, chosen_heading(dialog));
     EndDialog(dialog, IDOK);
+}
+
+static bool may_have_titles(const DatabaseLink& link)
+{
+    return link.source_kind >= excel8_kind && link.source_kind <= excel3_kind;
+}
+
+// The user sees the beginning of the table and which row seems to name the fields.
+static void show_first_rows(HWND dialog)
+{
+    const auto& [tables, link] = dialog_record<TableChoice>(dialog);
+    HWND list = GetDlgItem(dialog, id_heading_row);
+    SendMessageA(list, CB_RESETCONTENT, 0, 0);
+    const int chosen = chosen_table(dialog);
+    if (chosen < 0 || !may_have_titles(link))
+        return;
+    const WaitCursor wait;
+    const auto rows = Tablora_first_rows(link.path, tables[chosen]);
+    const int heading = likely_heading_row(rows);
+    for (int row = 0; row < std::min(static_cast<int>(rows.size()), last_heading_row); ++row) {
+        std::string cells;
+        for (const std::string& cell : rows[row])
+            if (!cell.empty())
+                cells += (cells.empty() ? "" : ", ") + dbs_on_one_line(cell);
+        if (cells.empty())
+            continue;
+        const std::string line = std::to_string(row + 1) + ": " + cells;
+        const LRESULT item = SendMessageA(list, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(line.c_str()));
+        SendMessageA(list, CB_SETITEMDATA, item, row + 1);
+        if (item == 0 || row + 1 == heading)
+            SendMessageA(list, CB_SETCURSEL, item, 0);
+    }
 }
 
 static void set_up_choice(HWND dialog)
@@ -86,13 +131,19 @@ static void set_up_choice(HWND dialog)
     for (const std::string& table : tables)
         SendDlgItemMessageA(dialog, id_database_tables, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(table.c_str()));
     SendDlgItemMessageA(dialog, id_database_tables, LB_SETCURSEL, 0, 0);
-    ui_set_checked(dialog, id_names_in_first_row, !(link.table_pick & table_without_names));
-    ui_enable(dialog, id_names_in_first_row, link.source_kind >= excel8_kind && link.source_kind <= excel3_kind);
+    ui_set_checked(dialog, id_names_in_first_row, dbs_heading_row(link) > 0);
+    ui_enable(dialog, id_names_in_first_row, may_have_titles(link));
+    ui_enable(dialog, id_heading_row, may_have_titles(link) && dbs_heading_row(link) > 0);
+    show_first_rows(dialog);
 }
 
 static void on_choice_command(HWND dialog, int control, int notice)
 {
-    if (control == IDOK || (control == id_database_tables && notice == LBN_DBLCLK))
+    if (control == id_names_in_first_row)
+        ui_enable(dialog, id_heading_row, ui_is_checked(dialog, id_names_in_first_row));
+    else if (control == id_database_tables && notice == LBN_SELCHANGE)
+        show_first_rows(dialog);
+    else if (control == IDOK || (control == id_database_tables && notice == LBN_DBLCLK))
         take_table(dialog);
     else if (control == IDCANCEL)
         EndDialog(dialog, IDCANCEL);

@@ -978,6 +978,19 @@ TEST_F(WorkSurfaceTest, DroppedElementsStandBelowEachOther)
     EXPECT_EQ(surface.elements().size(), 2u);
 }
 
+TEST_F(WorkSurfaceTest, ElementsPutDownOneByOneStandInAColumn)
+{
+    ElementRecord text = element_at(ElementKind::text, 0, 0);
+    text.text = "eins";
+    for (int i = 0; i < 3; ++i)
+        canvas_put_below({text});
+    ASSERT_EQ(surface.elements().size(), 3u);
+    for (int i = 1; i < 3; ++i) {
+        EXPECT_EQ(surface.box(i).left, surface.box(0).left);
+        EXPECT_EQ(surface.box(i).top, surface.box(i - 1).top + 32);
+    }
+}
+
 TEST_F(WorkSurfaceTest, PictureIsCutByABoxOrAnOutline)
 {
     surface.add(element_at(ElementKind::picture, 50, 40, 250, 250));  // 80 x 80 px

@@ -1,5 +1,7 @@
 #include "database/open_database.h"
 
+#include <gtest/gtest.h>
+
 #include "../kits/samples.h"
 #include "database/data_source.h"
 #include "database/document_link.h"
@@ -44,6 +46,31 @@ TEST_F(OpenDatabase, TakesTheChosenTableOfAWorkbook)
     EXPECT_TRUE(dbs_open_database(nullptr));
     EXPECT_EQ(link().path, path);
     EXPECT_EQ(link().table, names[1]);
+}
+
+TEST_F(OpenDatabase, TheRowWithTheNamesIsOfferedAndChosen)
+{
+    constexpr int has_names = 200, rows = 201;
+    const std::string path = sample("preise97.xls");
+    const struct {
+        int checked, row;
+        std::vector<std::string> names;
+    } cases[] = {{BST_CHECKED, -1, {"Artikel", "Preis"}},
+                 {BST_CHECKED, 1, {"Käse \"würzig\" €", "1.234,50 €"}},
+                 {BST_UNCHECKED, -1, {"F1", "F2"}}};
+    for (const auto& c : cases) {
+        answers.files = {path};
+        const UiScript user({[&](HWND dialog) {
+            if (c.row >= 0)
+                SendDlgItemMessageA(dialog, rows, CB_SETCURSEL, c.row, 0);
+            CheckDlgButton(dialog, has_names, c.checked);
+            return press(dialog, IDOK), true;
+        }});
+        ASSERT_TRUE(dbs_open_database(nullptr));
+        std::vector<std::string> names = dbs_field_names(link());
+        names.resize(2);
+        EXPECT_EQ(names, c.names);
+    }
 }
 
 // Other programs add, move, rename and delete columns.

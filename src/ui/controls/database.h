@@ -8,6 +8,7 @@
 
 #define id_database_tables 100
 #define id_names_in_first_row 200
+#define id_heading_row 201
 
 #define id_field_name 100
 #define id_field_type 101
