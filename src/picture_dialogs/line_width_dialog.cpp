@@ -29,8 +29,13 @@ void shape_show_line_width_dialog(HWND owner)
 {
     const ElementRecord next_before = g_next_shape;
     LabelChange change;
-    if (run_dialog(owner, "LINES", dialog_procedure<look, set_up, on_command>) == IDOK)
-        change.keep();
-    else
+    if (run_dialog(owner, "LINES", dialog_procedure<look, set_up, on_command>) != IDOK) {
         g_next_shape = next_before;
+        return;
+    }
+    if (const auto width = shape_common([](const ElementRecord& shape) { return shape.pen_width(); }))
+        g_next_shape.set_pen_width(*width);
+    if (const auto style = shape_common([](const ElementRecord& shape) { return shape.pen_style(); }))
+        g_next_shape.set_pen_style(*style);
+    change.keep();
 }

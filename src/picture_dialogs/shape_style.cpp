@@ -8,7 +8,6 @@
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/message.h"
-#include "ui/controls/media.h"
 #include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 
@@ -92,11 +91,11 @@ void shape_show_style(HWND page)
     for (int control : {id_filled, id_gradient})
         ui_enable(page, control, shape_common(can_fill).value_or(true));
 
-    for (int control : {id_frame_label, id_frame, id_frame_button})
+    for (int control : {id_frame_label, id_shape_frame, id_frame_button})
         ui_show(page, control, !has_gradient);
     for (int control : {id_content_label, id_content, id_content_button})
         ui_show(page, control, is_filled);
-    color_show_swatch(page, id_frame, shape_common([](const ElementRecord& e) { return e.pen_color(); }));
+    color_show_swatch(page, id_shape_frame, shape_common([](const ElementRecord& e) { return e.pen_color(); }));
     color_show_swatch(page, id_content, content);
     gradient_show_fields(page, has_gradient, {content, to, direction, shown_direction});
 }
@@ -154,8 +153,6 @@ static void change_fill(HWND page, int control, ShapeFill fill)
         code.put_into(target);
         if (is_exchanged(target) != was_exchanged)
             std::swap(target.color, target.gradient_color);
-        if (code.fill == fill_color)
-            target.set_pen_color(target.color);  // no frame of its own until the user chooses one
         if (code.fill == fill_gradient)
             target.set_pen_style(PS_SOLID);
     });

@@ -7,6 +7,7 @@
 #include "geometry/element_box.h"
 #include "geometry/orientation.h"
 #include "picture/gradient.h"
+#include "picture/shapes.h"
 #include "render/clip.h"
 #include "render/drawers.h"
 #include "support/measure.h"
@@ -86,15 +87,37 @@ static std::vector<std::vector<POINT>> outlines_of(HDC dc, const std::function<v
     return lines;
 }
 
+static int pen_px(const View& view, const ElementRecord& element)
+{
+    constexpr double thinnest = 0.5;  // which files hold as 0
+    return rounded((element.pen_width() ? element.pen_width() : thinnest) / view.zoom);
+}
+
+static bool has_sharp_corners(const ElementRecord& element)
+{
+    const int form = ShapeCode::of(element).form;
+    return element.kind == ElementKind::shape ? form == form_rectangle || form == form_square
+                                              : element.shape_preset() != 0;
+}
+
+// Wide pens round corners, but only outside.
+static UniquePen make_pen(const ElementRecord& element, int width)
+{
+    if (width < 2 || !has_sharp_corners(element))
+        return UniquePen(CreatePen(element.pen_style(), width, element.pen_color()));
+    const LOGBRUSH ink = {BS_SOLID, element.pen_color(), 0};
+    return UniquePen(ExtCreatePen(PS_GEOMETRIC | PS_JOIN_MITER | element.pen_style(), width, &ink, 0, nullptr));
+}
+
 // Draws with the element's pen. Dashed ones are a pixel wide, on paper as wide as that of the screen: there each dash
 // is a line of its own, for wide pens know none.
 static void draw_with_pen(HDC dc, const View& view, const ElementRecord& element, const std::function<void()>& draw)
 {
-    const int style = element.pen_style(), width = rounded(element.pen_width() / view.zoom);
+    const int style = element.pen_style(), width = pen_px(view, element);
     const bool is_dashed = style >= PS_DASH && style <= PS_DASHDOTDOT;
     const int dash_width = std::min(width, rounded(1 / view.zoom));
     if (!is_dashed || dash_width < 2) {
-        const UniquePen pen(CreatePen(style, is_dashed ? dash_width : width, element.pen_color()));
+        const UniquePen pen = make_pen(element, is_dashed ? dash_width : width);
         const Selected selected(dc, pen.get());
         return draw();
     }
@@ -119,6 +142,8 @@ static void draw_outline(HDC dc, ShapeOutline outline, const RECT& box, int corn
 {
     if (outline == ShapeOutline::ellipse)
         Ellipse(dc, box.left, box.top, box.right, box.bottom);
+    else if (outline == ShapeOutline::rectangle)
+        Rectangle(dc, box.left, box.top, box.right, box.bottom);
     else
         RoundRect(dc, box.left, box.top, box.right, box.bottom, corner, corner);
 }

@@ -289,6 +289,23 @@ TEST_F(PictureDialogs, WidthDialogCanBeCancelled)
     EXPECT_EQ(g_next_shape, next_before);
 }
 
+TEST_F(PictureDialogs, AWidthHoldsForTheNextShapeTooAndAFillingLeavesTheFrame)
+{
+    constexpr int width = 104, filled = 333;
+    ElementRecord& ellipse = select(shape(form_ellipse, fill_none));
+    ellipse.color = RGB(9, 9, 9), ellipse.set_pen_color(RGB(200, 0, 0));
+    const ElementRecord next_before = g_next_shape;
+    UiScript user({then_press(IDOK, [](HWND dialog) {
+        choose(dialog, width, 7);
+        click(dialog, filled);
+    })});
+    shape_show_line_width_dialog(nullptr);
+    EXPECT_EQ(elements()[0].pen_width(), 7);
+    EXPECT_EQ(elements()[0].pen_color(), RGB(200, 0, 0));
+    EXPECT_EQ(g_next_shape.pen_width(), 7);
+    g_next_shape = next_before;
+}
+
 TEST_F(PictureDialogs, BackgroundIsChosenAtOnce)
 {
     elements().push_back(shape(form_line, fill_none));  // an empty label has nothing to go back to

@@ -8,6 +8,7 @@
 #include "geometry/groups.h"
 #include "geometry/selection.h"
 #include "geometry/small_picture.h"
+#include "picture/shapes.h"
 #include "render/element_drawer.h"
 #include "render/label_painter.h"
 #include "test_files.h"
@@ -271,6 +272,31 @@ TEST(DashedLine, ShowsWhatLiesBelowInItsGaps)
         for (int x = 0; x < 60; ++x)
             colors.insert(GetPixel(dc, x, 5));
         EXPECT_EQ(colors, (std::set<COLORREF>{0, ink})) << int(kind);
+    }
+}
+
+TEST(Frames, HaveTheSameCornersInsideAndOutsideAndTheWidthThatTheyTell)
+{
+    const EveryKind label;
+    const View view = label.view(0, 0.32);  // dots of 1/300 inch
+    ElementRecord frame;
+    frame.kind = ElementKind::shape, frame.set_shape_code(form_rectangle), frame.set_ends({10, 10}, {30, 30});
+    frame.set_pen_color(RGB(255, 0, 0));
+    for (const auto& [pen, dots] : {std::pair{0, 2}, {1, 3}, {8, 25}}) {
+        const PixelBitmap paper(120, 120);
+        const MemoryDc dc(nullptr, paper.bitmap.get());
+        frame.set_pen_width(pen);
+        draw_element(dc, {label.document, view}, {}, frame);
+        GdiFlush();
+        const auto is_inked = [&](int x, int y) { return paper.colour(x, y) != 0; };
+        int left = 0, right = 0;
+        while (!is_inked(left, 60))
+            ++left;
+        for (right = left; is_inked(right, 60);)
+            ++right;
+        EXPECT_EQ(right - left, dots);
+        EXPECT_TRUE(is_inked(left, left)) << pen;
+        EXPECT_FALSE(is_inked(right, right)) << pen;
     }
 }
 
