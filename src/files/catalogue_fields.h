@@ -18,6 +18,7 @@ enum class CatalogueFile { exists, may_be_new };
 std::optional<std::string> cat_choose_catalogue_file(HWND owner, CatalogueFile file);
 
 // The catalogue, or an empty one after telling the user that it cannot be read
+Catalogue cat_read_or_tell(HWND owner, const std::string& path);
+
 // False: a colleague has changed or deleted the entry, and the user does not want his own beside that.
 bool cat_may_store(HWND owner, const std::string& path, const CatalogueEntry& before);
-Catalogue cat_read_or_tell(HWND owner, const std::string& path);

@@ -107,12 +107,15 @@ std::string prt_misfit_text(const PaperSide& page, int number)
 }
 
 // Pages take what is found as they are composed.
-static void look_for_files(const std::vector<std::string>& files)
+static void look_for_files(std::vector<std::string> files)
 {
-    FileFinder search;
+    std::vector<NamedFile> named;
+    for (std::string& file : files)
+        named.push_back({&file});
+    FileFinder().find_all(named, "");
     for (const std::string& file : files)
-        if (const std::string place = search.find(file, "", "Datei"); !place.empty())
-            doc_note_found_file(place);
+        if (!doc_find_file(file, "").empty())
+            doc_note_found_file(file);
 }
 
 // Nothing when the user ends it.

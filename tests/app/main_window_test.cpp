@@ -92,6 +92,26 @@ TEST_F(MainWindow, LinesAndBackgroundsAreWorkTooAndCanBeSaved)
     }
 }
 
+// Out of a sheet that stays unsaved, too: then the label goes that was saved.
+TEST_F(MainWindow, ANewLabelIsSavedOnTheWayToItsExport)
+{
+    constexpr int id_name = 900, id_save = 702, id_with_fonts = 223;
+    for (const char* name : {"Met", "Wein"}) {
+        doc_open(g_open.document, "");
+        add_text(name);
+        if (name == std::string("Wein"))
+            g_open.document.labels.at(1).elements = g_open.document.elements();
+        const UiScript user(
+            {[=](HWND sheet) {
+                 SetDlgItemTextA(shown_page(sheet), id_name, name);
+                 return press(shown_page(sheet), id_save), true;
+             },
+             [](HWND dialog) { return GetDlgItem(dialog, id_with_fonts) && (press(dialog, IDCANCEL), true); }});
+        app_run_command(command_export_archive);
+        EXPECT_TRUE(user.finished()) << name;
+    }
+}
+
 TEST_F(MainWindow, SavesWhenClosedBesideAWindowThatRefusesCommands)
 {
     add_text("Wein");

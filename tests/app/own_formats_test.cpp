@@ -103,6 +103,37 @@ TEST_F(MainWindow, TheSheetInUseIsTakenOverChangedAndDeleted)
     EXPECT_EQ(g_open.document, before);
 }
 
+TEST_F(MainWindow, AFormatThatAColleagueHasChangedMeanwhileIsNotReplacedUnnoticed)
+{
+    for (const bool wants_both : {false, true}) {
+        static OwnFormats changed;
+        changed = {fmt_own_record(g_open.document.format)};
+        ASSERT_TRUE(fmt_write_own_formats(own_library_path(), changed));
+        Answers answers;
+        answers.questions = {Answer::yes, wants_both ? Answer::yes : Answer::no};  // the first one keeps the change
+        const auto in_manager = [](int command) {
+            return [=](HWND dialog) {
+                const HWND list = GetDlgItem(dialog, id_list);
+                ListView_SetItemState(list, 0, LVIS_SELECTED | LVIS_FOCUSED, LVIS_SELECTED | LVIS_FOCUSED);
+                return list && (press(dialog, command), true);
+            };
+        };
+        const UiScript user({in_manager(2003),
+                             [](HWND dialog) {
+                                 changed[0].description = "vom Kollegen";
+                                 fmt_write_own_formats(own_library_path(), changed);
+                                 SetDlgItemTextA(dialog, 712, "eigenes");
+                                 return press(dialog, IDOK), true;
+                             },
+                             in_manager(IDCANCEL)});
+        EXPECT_FALSE(fmt_show_own_formats_dialog(g_hwnd_main));
+        EXPECT_TRUE(answers.last().starts_with("Dieses Format wurde inzwischen")) << answers.last();
+        ASSERT_EQ(own_formats().size(), wants_both ? 2u : 1u);
+        EXPECT_EQ(own_formats().back().description, "vom Kollegen");
+        EXPECT_EQ(own_formats().front().description, wants_both ? "eigenes" : "vom Kollegen");
+    }
+}
+
 TEST_F(MainWindow, WhatAColleagueAddsIsListedAtOnce)
 {
     ASSERT_TRUE(fmt_write_own_formats(own_library_path(), {}));

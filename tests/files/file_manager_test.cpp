@@ -5,8 +5,11 @@
 
 #include <commctrl.h>
 
+#include "../kits/samples.h"
 #include "barcode/series.h"
 #include "canvas/element_clipboard.h"
+#include "database/data_source.h"
+#include "doc/candidate_format.h"
 #include "doc/label_file_kinds.h"
 #include "doc/recent_files.h"
 #include "doc/replace_document.h"
@@ -224,6 +227,40 @@ TEST_F(FileManagement, WhatAColleagueHasChangedIsNotReplacedUnnoticed)
     write_label_file(path, label_document({"vom Kollegen"}));
     answers.buttons = {IDNO};
     EXPECT_FALSE(file_may_be_written_again(nullptr, path));
+}
+
+TEST_F(FileManagement, ATemplateThatAColleagueHasChangedIsNotReplacedUnnoticed)
+{
+    const std::string path = in_data_folder("Honig.dv1");
+    const auto choose_with_format = [](const std::string& file) {
+        return fmt_load_template_document(file, std::nullopt, false);
+    };
+    for (bool (*const open)(const std::string&) : {file_load_document, +choose_with_format}) {
+        write_label_file(path, label_document({"Honig"}));
+        ASSERT_TRUE(open(path));
+        Sleep(20);
+        write_label_file(path, label_document({"vom Kollegen"}));
+        answers.buttons = {IDNO};
+        UiScript user({save_as("Honig"), close_sheet});
+        EXPECT_FALSE(file_save_manager(nullptr, kind_label_template));
+        EXPECT_TRUE(answers.last().starts_with("Jemand hat diese Datei geändert")) << answers.last();
+        EXPECT_EQ(texts_in(path), "vom Kollegen|");
+    }
+}
+
+// The label may come from a stranger. A driver would have told that the table has no such column.
+TEST_F(FileManagement, OpeningALabelAsksNoDriverForItsTable)
+{
+    if (sizeof(void*) < 8)
+        GTEST_SKIP() << "there is no such driver for 32 bits";
+    Document label = label_document({"|ORT|"});
+    label.labels[0].elements[0].kind = ElementKind::db_field;
+    label.database.path = sample("preise.sqlite"), label.database.table = "Nummern";
+    label.database.source_kind = last_dbase_kind + 1;
+    write_label_file(in_data_folder("Karte.ds"), label);
+    EXPECT_TRUE(file_load_document(in_data_folder("Karte.ds")));
+    EXPECT_TRUE(answers.told.empty()) << answers.last();
+    EXPECT_FALSE(dbs_field_names(g_open.document.database).empty()) << "it is there for who asks for its records";
 }
 
 TEST_F(FileManagement, EnterReplacesOnesOwnFileButNotWhatAColleagueHasChanged)
