@@ -20,11 +20,7 @@
 #include "ui/command_numbers.h"
 #include "ui/main_window.h"
 
-static void change_color(int)
-{
-    const CommandDialog dialog(CommandDialog::typing);
-    color_change_selected();
-}
+static void change_color(int) { app_choose_look(CommandDialog::typing, color_change_selected); }
 
 static void make_color_transparent(int)
 {

@@ -36,10 +36,22 @@ void app_show_line_sheet(int command)
     shape_show_line_sheet(g_hwnd_main, command);
 }
 
+void app_choose_look(CommandDialog::Work work, void (*show_dialog)())
+{
+    Tool tool = g_canvas.tool;
+    {
+        const CommandDialog dialog(work);
+        show_dialog();
+    }
+    if (!tool.shape.is_drawn())
+        return;
+    tool.shape = g_next_shape;
+    go_on_with(std::move(tool));
+}
+
 void app_change_line_width(int)
 {
-    const CommandDialog dialog;
-    shape_show_line_width_dialog(g_hwnd_main);
+    app_choose_look(CommandDialog::stays, [] { shape_show_line_width_dialog(g_hwnd_main); });
 }
 
 // With the pen and the colours of the last shape

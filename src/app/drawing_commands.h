@@ -1,8 +1,10 @@
 #pragma once
+#include "app/command_steps.h"
 #include "doc/element_record.h"
 
 // Commands for what is drawn, that go on with the mouse on the label, and what is pasted there.
 void app_show_line_sheet(int command);  // for lines, shapes and polygons, at the page of the command
+void app_choose_look(CommandDialog::Work work, void (*show_dialog)());  // who is drawing goes on with it
 void app_change_line_width(int);
 void app_draw_form(int command);  // without asking how it is to look
 void app_draw_freehand(int);

@@ -5,10 +5,12 @@
 #include "canvas/selecting.h"
 #include "main_window.h"
 #include "paint/picture_editor.h"
+#include "picture/shapes.h"
 #include "support/files.h"
 #include "support/folders.h"
 #include "support/paths.h"
 #include "support/settings.h"
+#include "ui/command_numbers.h"
 #include "ui/help.h"
 #include "ui/pictures.h"
 
@@ -68,6 +70,23 @@ TEST_F(MainWindow, ToolWindowsComeWithTheirCommands)
     EXPECT_FALSE(tool_window()) << "the user has closed it";
     app_run_command(409);
     EXPECT_TRUE(tool_window());
+}
+
+TEST_F(MainWindow, AToolStaysInTheHandWhileItsPenIsChosen)
+{
+    const ElementRecord next_before = g_next_shape;
+    app_run_command(command_draw_rectangle);
+    const UiScript user({[](HWND dialog) {
+        constexpr int width = 104;
+        SendDlgItemMessageA(dialog, width, CB_SETCURSEL, 7, 0);
+        SendMessageA(dialog, WM_COMMAND, MAKEWPARAM(width, CBN_SELCHANGE), 0);
+        return press(dialog, IDOK), true;
+    }});
+    app_run_command(command_line_width);
+    EXPECT_TRUE(user.finished());
+    EXPECT_EQ(g_canvas.tool.mode, ToolMode::draw_shape);
+    EXPECT_EQ(g_canvas.tool.shape.pen_width(), 7);
+    g_next_shape = next_before;
 }
 
 TEST_F(MainWindow, ToolWindowsOpenWithinReach)
