@@ -79,22 +79,18 @@ void fmt_open_candidate(const CandidateFormat& candidate, bool enlarged_surface,
 static std::optional<Document> load_template(const std::string& path, const std::optional<CandidateFormat>& candidate,
                                              bool is_preview)
 {
-    if (!is_preview)
-        doc_note_file(path, read_file_stamp(path));  // a colleague may change the same template
     LabelFile file = doc_read_label_file(path);
     if (!file) {
         ui_tell_load_error(GetFocus(), path);
         return std::nullopt;
     }
     Document& document = file.document;
-    FileFinder search;
-    if (!is_preview) {
-        search.find_all(doc_named_files(document), path);
+    if (is_preview) {
+        doc_complete_file(file, path);
+    } else {
+        FileFinder search;
         search.find_table(document, path);
-    }
-    const Completion completed = doc_complete_file(file, path);
-    if (!is_preview) {
-        search.note_damaged(completed.damaged);
+        doc_complete_file(file, path, search);
         search.tell_missing(GetFocus());
     }
     if (candidate) {
@@ -116,9 +112,11 @@ bool fmt_preview_template(const std::string& path, const std::optional<Candidate
 bool fmt_load_template_document(const std::string& path, const std::optional<CandidateFormat>& candidate,
                                 bool whole_sheet)
 {
+    const auto stamp = read_file_stamp(path);
     std::optional<Document> document = load_template(path, candidate, false);
     if (!document)
         return false;
+    doc_note_file(path, stamp);  // a colleague may change the same template
     doc_show(*std::move(document), "", whole_sheet);
     doc_add_recent_file(path);
     g_open.path = doc_name_after_template(path, ".ds1");

@@ -195,6 +195,15 @@ Completion doc_complete_file(LabelFile& file, const std::string& path,
     return completion;
 }
 
+Completion doc_complete_file(LabelFile& file, const std::string& path, FileFinder& search,
+                             const std::function<bool(int done, int total)>& go_on)
+{
+    search.find_all(doc_named_files(file.document), path);
+    Completion completion = doc_complete_file(file, path, go_on);
+    search.note_damaged(completion.damaged);
+    return completion;
+}
+
 void doc_complete_unseen(LabelFile& file, const std::string& path)
 {
     complete_all(file.document, path, {}, Pictures(false));

@@ -108,10 +108,8 @@ bool doc_load_file(const std::string& path)
         const auto go_on = [&](int done, int total) { return work.go_on(done, total); };
         file = doc_read_label_file(path, {doc_is_single_label_file(path), 0, go_on});
         can_be_shown = file || (file.error == LoadError::damaged && doc_any_elements(file.document));
-        if (can_be_shown) {
-            search.find_all(doc_named_files(file.document), path);
-            completed = doc_complete_file(file, path, go_on);
-        }
+        if (can_be_shown)
+            completed = doc_complete_file(file, path, search, go_on);
     }
     if (completed.cancelled)
         return false;
@@ -121,7 +119,6 @@ bool doc_load_file(const std::string& path)
 
     doc_note_file(path, stamp);
     doc_open(std::move(file.document), name_after_loading(file, path));
-    search.note_damaged(completed.damaged);
     search.tell_missing(GetFocus());
     if (completed.fonts_missing)
         ui_error(GetFocus(), txt::aufkleber_karten_enthalten_eine_oder);

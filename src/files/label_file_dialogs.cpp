@@ -194,8 +194,7 @@ bool doc_import_from_file(HWND owner)
         return false;
     }
     FileFinder search;
-    search.find_all(doc_named_files(file.document), *path);
-    search.note_damaged(doc_complete_file(file, *path).damaged);
+    doc_complete_file(file, *path, search);
     search.tell_missing(owner);
     fmt_turn_contents(file.document, g_open.document.orientation);
     Elements& elements = file.document.elements();
