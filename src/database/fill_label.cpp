@@ -22,7 +22,6 @@
 #include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "kits/imaging/dib_transform.h"
-#include "kits/imaging/picture_file.h"
 #include "picture/picture_element.h"
 #include "picture/picture_loading.h"
 #include "support/file_stamp.h"
@@ -72,7 +71,7 @@ static Dib load_picture(const std::string& path)
     }
     if (known->is_damaged)  // which can take long to find out
         return {};
-    LoadedPicture picture = load_picture_file(path);
+    LoadedPicture picture = pic_load_file(path);
     known->is_damaged = picture.error == PictureError::damaged;
     return std::move(picture.dib);
 }

@@ -14,11 +14,15 @@ LoadedPicture pic_load_file(const std::string& path)
 {
     const uint64_t started = clock_ms();
     std::optional<LongWork> work;  // only where it lasts: it takes the focus from windows
+    int shown = 0;                 // the system reads a photo in thousands of small parts
     const auto before = std::exchange(picture_progress, [&](size_t done, size_t total) {
-        constexpr uint64_t quiet_ms = 300, percent = 100;
-        if (!work && clock_ms() - started > quiet_ms)
+        constexpr uint64_t quiet_ms = 300, whole = 100;
+        const int percent = static_cast<int>(done * whole / total);
+        if (percent == shown || clock_ms() - started <= quiet_ms)
+            return true;
+        if (!work)
             work.emplace(GetActiveWindow(), fill_in(txt::lade_bild, {app_get_file_name(path)}));
-        return !work || work->go_on(static_cast<int>(done * percent / total), percent);
+        return work->go_on(shown = percent, whole);
     });
     LoadedPicture picture = load_picture_file(path);
     picture_progress = before;

@@ -3,6 +3,7 @@
 #include "kits/imaging/picture_file.h"
 #include "picture/color_fields.h"
 #include "picture/color_sheet.h"
+#include "picture/picture_loading.h"
 #include "picture/picture_preview.h"
 #include "strings_main.h"
 #include "support/folders.h"
@@ -61,7 +62,9 @@ static void choose_color(HWND page)
 
 static void pic_show_file_info(HWND owner, const std::string& path)
 {
-    const LoadedPicture picture = load_picture_file(path);
+    const LoadedPicture picture = pic_load_file(path);
+    if (picture.error == PictureError::cancelled)
+        return;
     if (!picture) {
         ui_message(owner,
                    fill_in("Error %d obtaining information on the file %s",
