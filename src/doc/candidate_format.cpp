@@ -90,7 +90,8 @@ static std::optional<Document> load_template(const std::string& path, const std:
     } else {
         FileFinder search;
         search.find_table(document, path);
-        doc_complete_file(file, path, search);
+        if (doc_complete_opened(file, path, search).cancelled)
+            return std::nullopt;
         search.tell_missing(GetFocus());
     }
     if (candidate) {

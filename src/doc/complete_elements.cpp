@@ -5,8 +5,10 @@
 
 #include "doc/document_operations.h"
 #include "doc/named_files.h"
+#include "strings_main.h"
 #include "support/folders.h"
 #include "support/paths.h"
+#include "ui/long_work.h"
 
 ElementEngines g_element_engines;
 
@@ -195,11 +197,11 @@ Completion doc_complete_file(LabelFile& file, const std::string& path,
     return completion;
 }
 
-Completion doc_complete_file(LabelFile& file, const std::string& path, FileFinder& search,
-                             const std::function<bool(int done, int total)>& go_on)
+Completion doc_complete_opened(LabelFile& file, const std::string& path, FileFinder& search)
 {
-    search.find_all(doc_named_files(file.document), path);
-    Completion completion = doc_complete_file(file, path, go_on);
+    search.find_all(doc_named_files(file.document), path);  // before the work: Esc there does not cancel it
+    LongWork work(GetFocus(), txt::lade_aufkleber_karten, txt::laden_abgebrochen);
+    Completion completion = doc_complete_file(file, path, [&](int done, int total) { return work.go_on(done, total); });
     search.note_damaged(completion.damaged);
     return completion;
 }

@@ -22,10 +22,10 @@ Completion complete_elements(Document& document, const std::string& path,
 Completion doc_complete_file(LabelFile& file, const std::string& path,
                              const std::function<bool(int done, int total)>& go_on = {});
 
-// The same where the user is asked for what is lost. The search can then tell him what is missing or damaged.
+// The same for a file that the user opens: he is asked for what is lost, and can cancel the rest. The search can then
+// tell him what is missing or damaged.
 class FileFinder;
-Completion doc_complete_file(LabelFile& file, const std::string& path, FileFinder& search,
-                             const std::function<bool(int done, int total)>& go_on = {});
+Completion doc_complete_opened(LabelFile& file, const std::string& path, FileFinder& search);
 
 // What was nowhere then may lie in a folder that the user has named since.
 void doc_complete_lost(Document& document);

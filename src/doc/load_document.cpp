@@ -100,17 +100,14 @@ bool doc_load_file(const std::string& path)
     trust_server(path);
     const auto stamp = read_file_stamp(path);
     LabelFile file;
-    FileFinder search;
-    Completion completed;
-    bool can_be_shown = false;
     {
         LongWork work(GetFocus(), txt::lade_aufkleber_karten, txt::laden_abgebrochen);
         const auto go_on = [&](int done, int total) { return work.go_on(done, total); };
         file = doc_read_label_file(path, {doc_is_single_label_file(path), 0, go_on});
-        can_be_shown = file || (file.error == LoadError::damaged && doc_any_elements(file.document));
-        if (can_be_shown)
-            completed = doc_complete_file(file, path, search, go_on);
     }
+    const bool can_be_shown = file || (file.error == LoadError::damaged && doc_any_elements(file.document));
+    FileFinder search;
+    const Completion completed = can_be_shown ? doc_complete_opened(file, path, search) : Completion();
     if (completed.cancelled)
         return false;
     tell_load_error(file.error, path, can_be_shown);

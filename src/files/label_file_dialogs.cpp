@@ -194,7 +194,8 @@ bool doc_import_from_file(HWND owner)
         return false;
     }
     FileFinder search;
-    doc_complete_file(file, *path, search);
+    if (doc_complete_opened(file, *path, search).cancelled)
+        return false;
     search.tell_missing(owner);
     fmt_turn_contents(file.document, g_open.document.orientation);
     Elements& elements = file.document.elements();

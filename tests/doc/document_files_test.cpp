@@ -41,6 +41,23 @@ TEST_F(DocumentFiles, SavedDocumentOpensAgain)
     EXPECT_NE(answers.last().find("C:\\Bilder\\Katze.jpg"), std::string::npos) << "its pictures are nowhere";
 }
 
+// Work that is going on locks all windows, and would take the Esc of a question for its own.
+TEST_F(DocumentFiles, NoWorkGoesOnWhileTheUserIsAskedForLostPictures)
+{
+    static HWND window;
+    static bool is_locked;
+    window = CreateWindowA("STATIC", "", WS_POPUP | WS_VISIBLE, 0, 0, 50, 50, nullptr, nullptr, nullptr, nullptr);
+    is_locked = true;
+    run_folder_dialog = [](HWND, const std::string&, const std::string&) -> std::optional<std::string> {
+        is_locked = !IsWindowEnabled(window);
+        return std::nullopt;
+    };
+    ASSERT_TRUE(doc_save_file(path));
+    EXPECT_TRUE(doc_load_file(path));
+    EXPECT_FALSE(is_locked);
+    DestroyWindow(window);
+}
+
 TEST_F(DocumentFiles, FailedSavingIsToldAndLeavesTheOldFile)
 {
     ASSERT_TRUE(doc_save_file(path));
