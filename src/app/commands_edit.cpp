@@ -1,5 +1,7 @@
 #include "app/commands.h"
 
+#include <algorithm>
+
 #include "app/command_steps.h"
 #include "app/copying.h"
 #include "app/drawing_commands.h"
@@ -16,6 +18,7 @@
 #include "canvas/selecting.h"
 #include "canvas/text_input.h"
 #include "database/fill_label.h"
+#include "doc/linked_elements.h"
 #include "doc/undo.h"
 #include "format_dialogs/format_selection_dialog.h"
 #include "strings_main.h"
@@ -87,8 +90,14 @@ static void copy_to_this_label(int)
     SetFocus(g_canvas.canvas);
 }
 
+// A series is on the other labels already, and what is copied with it comes beside it.
+static bool suits_other_labels(const ElementRecord& element)
+{
+    return app_can_be_copied(element) || ser_is_spread(element);
+}
+
 static constexpr Needed copied_elements = {txt::bitte_markieren_sie_ein_element, 1, INT_MAX, app_can_be_copied},
-                        any_copied_elements = {0, 0, INT_MAX, app_can_be_copied},
+                        any_copied_elements = {0, 0, INT_MAX, suits_other_labels},
                         elements_for_any_format = {0, 0, INT_MAX, app_suits_any_format};
 
 static bool selected_or_all(const Needed& needed)
@@ -143,25 +152,51 @@ static bool works_on_sheet()
     return true;
 }
 
-static void copy_to_other_labels(int)
+// With all series of the label: they are not copied, but tell which copies lie below their numbers.
+static Selection copied_with_series()
 {
-    if (!works_on_sheet())
-        return;
+    const Elements& elements = g_open.document.elements();
+    Selection copied = g_open.selection;
+    if (std::ranges::none_of(copied, [&](int index) { return app_can_be_copied(elements[index]); }))
+        return {};
+    for (int index = 0; index < static_cast<int>(elements.size()); ++index)
+        if (ser_is_spread(elements[index]) && !std::ranges::count(copied, index))
+            copied.push_back(index);
+    return copied;
+}
+
+static void copy_selected_to_labels()
+{
     if (dbs_has_fields(g_open.document))  // the records fill the sheet
         return app_tell_unsuitable();
     if (!selected_or_all(any_copied_elements))
         return;
-    app_take_selection();
+    const Selection copied = copied_with_series();
+    if (copied.empty())
+        return app_tell_unsuitable();
+    canvas_take_elements(g_open.document, copied);
     const CommandDialog dialog;
     doc_show_label_choice_dialog(g_hwnd_main, LabelChoice::copy);
 }
 
-static void clear_labels(int)
+// A single label that becomes a sheet for it is one again when the user takes it back.
+static void change_sheet(void (*change_labels)())
 {
+    LabelChange change;
     if (!works_on_sheet())
         return;
-    const CommandDialog dialog;
-    doc_show_label_choice_dialog(g_hwnd_main, LabelChoice::clear);
+    change_labels();
+    change.keep();
+}
+
+static void copy_to_other_labels(int) { change_sheet(copy_selected_to_labels); }
+
+static void clear_labels(int)
+{
+    change_sheet([] {
+        const CommandDialog dialog;
+        doc_show_label_choice_dialog(g_hwnd_main, LabelChoice::clear);
+    });
 }
 
 static void copy_to_system_clipboard(int)

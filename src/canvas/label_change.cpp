@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "barcode/series.h"
+#include "canvas/largest_pictures.h"
 #include "canvas/narrow_barcodes.h"
 #include "canvas/view_aids.h"
 #include "canvas/work_windows.h"
+#include "doc/saved_state.h"
 #include "geometry/element_box.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
@@ -76,6 +78,8 @@ void LabelChange::finish(Step step)
     if (has_changed && step == own_step)
         undo_take_step(*before_, view_);
     doc_set_modified(was_modified_ || has_changed);
+    if (has_changed)
+        doc_keep_last_change();
     const int count = static_cast<int>(document.elements().size());
     std::erase_if(g_open.selection, [=](int index) { return index >= count; });
 }
@@ -84,8 +88,10 @@ void LabelChange::keep(Step step)
 {
     finish(step);
     doc_show_again();
-    if (!in_step_)
-        canvas_tell_narrow_barcodes(*before_);
+    if (in_step_)
+        return;
+    canvas_tell_narrow_barcodes(*before_);
+    canvas_tell_largest_pictures(*before_);
 }
 
 void LabelChange::keep_letter(Step step, const RECT& area)

@@ -95,10 +95,11 @@ void doc_turn_work_surface(Document& document, int orientation)
 
 void view_draw_help_lines(HDC dc, const Document& document, const View& view, POINT origin)
 {
+    const int width_px = view.target == View::printer ? std::max(rounded(1 / view.zoom), 1) : 1;  // as the screen's
     for (const HelpLine& line : document.help_lines) {
         if (view.target != View::screen && !line.printed)
             continue;
-        const UniquePen pen(CreatePen(PS_SOLID, 1, line.color));
+        const UniquePen pen(CreatePen(PS_SOLID, width_px, line.color));
         const Selected selected(dc, pen.get());
         const HelpLineEnds ends = help_line_ends(line, view, origin);
         MoveToEx(dc, ends.first.x, ends.first.y, nullptr);

@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <optional>
 #include <ranges>
+#include <utility>
 #include <vector>
 
 #include "doc/complete_elements.h"
@@ -25,15 +26,36 @@ static std::vector<KeptStep> steps_back, steps_forward;  // the newest last
 static std::vector<std::string> offered;                 // files with the newest states of crashed runs
 static int newest_step;
 
-static std::string write_snapshot(const Document& document)
+// The file of a single label holds its first one.
+static bool is_single_label(const Document& document)
+{
+    const auto is_filled = [](const LabelPosition& label) { return doc_is_filled(label.elements); };
+    return document.parts.empty() && std::ranges::none_of(document.labels | std::views::drop(1), is_filled);
+}
+
+static std::string write_snapshot(const Document& document, bool sheet_view)
 {
     static unsigned number = 0;
     if (folders.temp.empty())
         return "";
-    char name[32];
-    snprintf(name, sizeof name, "0#tmpund.%08u", ++number);  // sorted by name they are sorted by age
+    char name[32];  // sorted by name they are sorted by age; the extension tells what its labels may not
+    snprintf(name, sizeof name, "0#tmpund.%08u%s", ++number, sheet_view || !is_single_label(document) ? ".ds" : ".ds1");
     const std::string path = folders.temp + name;
     return write_file(path, doc_build_label_file(document, {})) ? path : "";
+}
+
+static std::string present;  // file with the open document as its last change has left it
+
+static void replace_present(const std::string& file)
+{
+    if (const std::string before = std::exchange(present, file); !before.empty())
+        DeleteFileA(before.c_str());
+}
+
+void doc_keep_last_change()
+{
+    if (!UndoPause::is_on())  // what need not be saved is in a file of its own
+        replace_present(g_open.modified ? write_snapshot(undo_state_of(g_open.document), g_open.sheet_view) : "");
 }
 
 static void delete_file(const KeptStep& step)
@@ -68,13 +90,6 @@ static bool is_other_sheet(const SheetFormat& a, const SheetFormat& b)
     return a.code != b.code || a.number != b.number || a.label_count() != b.label_count();
 }
 
-// Snapshots do not tell. The file of a single label holds its first one.
-static bool is_single_label(const Document& document)
-{
-    const auto is_filled = [](const LabelPosition& label) { return doc_is_filled(label.elements); };
-    return document.parts.empty() && std::ranges::none_of(document.labels | std::views::drop(1), is_filled);
-}
-
 static bool is_saved_as_sheet() { return !g_open.path.empty() && !doc_is_single_label_file(g_open.path); }
 
 // An element in another state of its label: what the step changed is known by its place among the others.
@@ -98,7 +113,8 @@ static void show(KeptStep step)
     const bool takes_view = other_sheet || (!is_saved_as_sheet() && is_single_label(state) != is_single_label(open));
     const bool sheet_view = takes_view ? step.view.sheet_view : g_open.sheet_view;
     const int last_label = static_cast<int>(state.labels.size()) - 1;
-    doc_enter_label(state, takes_view && !sheet_view ? 0 : std::min(open.current_label, last_label));
+    const int label = other_sheet ? state.current_label : open.current_label;  // where the user was on that sheet
+    doc_enter_label(state, takes_view && !sheet_view ? 0 : std::min(label, last_label));
     state.current_part = std::min(open.current_part, static_cast<int>(state.parts.size()) - 1);
     if (!doc_has_table_values(state))  // the user may have opened a table since then
         state.database = open.database;
@@ -124,6 +140,7 @@ static void show(KeptStep step)
                                                           : std::max(static_cast<int>(open.elements().size()) - 1, 0);
     if (new_layout)
         g_document_events.layout();
+    doc_keep_last_change();
     doc_show_again();
 }
 
@@ -157,7 +174,8 @@ static void push_step(const Document& document, const StepView& view = {})
     if (UndoPause::is_on())
         return;
     const Document state = undo_state_of(document);
-    push(steps_back, max_undo_steps, {state, write_snapshot(state), view});
+    const std::string file = present.empty() ? write_snapshot(state, view.sheet_view) : std::exchange(present, "");
+    push(steps_back, max_undo_steps, {state, file, view});
     ++newest_step;
 }
 
@@ -195,10 +213,9 @@ static void show_rescued()
     }
     doc_complete_file(file, path);
     keep_present_state();
-    const bool is_sheet = !is_single_label(file.document);
-    doc_show(std::move(file.document), "", is_sheet);
-    write_snapshot(g_open.document);  // should this run crash before the next change
+    doc_show(std::move(file.document), "", !doc_is_single_label_file(path));
     doc_set_modified(true);
+    doc_keep_last_change();
     doc_show_again();
 }
 
@@ -216,6 +233,7 @@ void undo_clear_all()
 {
     if (UndoPause::is_on())
         return;
+    replace_present("");
     drop_oldest(steps_back, steps_back.size());
     steps_forward.clear();
     doc_show_again();
@@ -231,7 +249,7 @@ void undo_offer_recovery(std::vector<std::string> snapshots)
     for (const std::string& path : offered)  // should this run crash before the user takes them
         if (LabelFile file = doc_read_label_file(path, {})) {
             doc_complete_file(file, path);
-            write_snapshot(file.document);
+            write_snapshot(file.document, !doc_is_single_label_file(path));
         }
     doc_show_again();
 }

@@ -5,8 +5,8 @@
 
 #include "doc/open_document.h"
 
-// Steps back and forward of the open document. Each is also kept as a file in the folder of this running program, so
-// that after a crash the next start can bring back all but the last change.
+// Steps back and forward of the open document. Each is also kept as a file in the folder of this running program, and
+// so is what came of the last change (doc/saved_state.h): after a crash the next start can bring it back.
 
 constexpr int max_undo_steps = 20, max_redo_steps = 50;
 

@@ -44,7 +44,7 @@ static std::string rescue(InstanceFolder& left, const std::string& backup_folder
     int number = 0;
     for (auto snapshot = snapshots.rbegin(); snapshot != snapshots.rend(); ++snapshot) {
         char name[16];
-        snprintf(name, sizeof name, "%03d.ds", number++);
+        snprintf(name, sizeof name, "%03d%s", number++, file_extension(snapshot->name).c_str());
         if (folder.empty() || !move_file(left.path() + snapshot->name, join_path(folder, name))) {
             left.leave();  // perhaps a later start can
             return "";

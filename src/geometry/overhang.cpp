@@ -2,11 +2,33 @@
 
 #include <algorithm>
 
+#include "geometry/centring.h"
 #include "geometry/element_box.h"
+#include "geometry/element_size.h"
+#include "geometry/field_place.h"
 #include "geometry/groups.h"
+#include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "geometry/seen_place.h"
 #include "geometry/widest_appearance.h"
+
+// Names of columns can be much longer than what stands there. Those that take more than half of the label are cut off
+// at its edge: only a few letters count, in the place that a value will have.
+static ElementRecord with_short_name(const Document& document, const ElementRecord& field)
+{
+    constexpr size_t counted_letters = 4;
+    const View units = geo_unit_view(document);
+    const bool shows_name = field.kind == ElementKind::db_field && !field.shows_value() && field.arc_amount == 0 &&
+                            !geo_is_special_field(document, field);
+    if (!shows_name ||
+        geo_get_element_size({document, units}, field).cx * 2 <= geo_get_room_along(document, field.angle).cx)
+        return field;
+    ElementRecord shown = field;
+    shown.show_value(field.text.substr(0, counted_letters));
+    shown.move_to(geo_get_field_place(document, document.elements(), shown));
+    geo_recentre_element(document, shown);
+    return shown;
+}
 
 constexpr Overhang unlimited_room = {-INT16_MAX, -INT16_MAX, -INT16_MAX, -INT16_MAX};
 
@@ -16,7 +38,8 @@ Overhang geo_get_overhang(const Scene& scene, const ElementRecord& element)
         return unlimited_room;
     const View units = geo_unit_view(scene.document, scene.view.orientation);
     const RECT room = geo_get_room(scene.document, units);
-    const RECT box = geo_get_exact_box({scene.document, units}, geo_get_widest_appearance(scene.document, element));
+    const RECT box = geo_get_exact_box(
+        {scene.document, units}, with_short_name(scene.document, geo_get_widest_appearance(scene.document, element)));
     return {room.left - box.left, room.top - box.top, box.right - room.right, box.bottom - room.bottom};
 }
 

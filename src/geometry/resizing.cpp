@@ -249,23 +249,51 @@ static LabelPoint seen_corner(const Scene& scene, const ElementRecord& element)
     return {letters.left, letters.top};
 }
 
+// A pen stays as wide as it is on a smaller label: a frame near the edge would stick out.
+static void keep_pen_on_label(const View& view, const ElementRecord& before, ElementRecord& shape, LabelGrowth growth,
+                              LabelPoint pivot)
+{
+    const int half_pen = (shape.pen_width() + 1) / 2;
+    const auto inside = [=](int place, int place_before, int first, int extent, double grown) {
+        const int last = first + extent, last_now = first + cut(extent * grown);
+        const bool was_inside = place_before - half_pen >= first && place_before + half_pen <= last;
+        return was_inside ? std::min(std::max(place, first + half_pen), last_now - half_pen) : place;
+    };
+    const auto point_inside = [&](LabelPoint point, LabelPoint point_before) {
+        return LabelPoint{inside(point.x, point_before.x, pivot.x, view.label_width_px - 2 * pivot.x, growth.x),
+                          inside(point.y, point_before.y, pivot.y, view.label_height_px - 2 * pivot.y, growth.y)};
+    };
+    const LabelPoint first = point_inside(shape.first_end(), before.first_end());
+    LabelPoint second = point_inside(shape.second_end(), before.second_end());
+    if (is_square_form(ShapeCode::of(shape).form)) {
+        const int width = second.x - first.x, height = second.y - first.y;
+        const int side = std::min(std::abs(width), std::abs(height));
+        second = {first.x + (width < 0 ? -side : side), first.y + (height < 0 ? -side : side)};
+    }
+    shape.set_ends(first, second);
+    shape_update_line_bounds(shape);
+}
+
 void geo_scale_with_label(const Scene& scene, ElementRecord& element, LabelGrowth growth, LabelPoint pivot)
 {
     const auto placed = [&](LabelPoint point) {
         return LabelPoint{cut((point.x - pivot.x) * growth.x) + pivot.x, cut((point.y - pivot.y) * growth.y) + pivot.y};
     };
     const double least = std::min(growth.x, growth.y);
+    const ElementRecord before = element;
     if (element.kind == ElementKind::shape && is_stretched(element)) {
         element.set_ends(placed(element.first_end()), placed(element.second_end()));
-        return shape_update_line_bounds(element);
+    } else {
+        const LabelPoint place = placed(seen_corner(scene, element));
+        if (is_stretched(element))
+            scale_text_box(element, least, Scale{growth.x, growth.y}.crosswise(element.angle % 180 != 0));
+        else
+            geo_scale_element(scene, element, least, {element.left, element.top});
+        const LabelPoint corner = seen_corner(scene, element);
+        geo_move_element(element, place.x - corner.x, place.y - corner.y);
     }
-    const LabelPoint place = placed(seen_corner(scene, element));
-    if (is_stretched(element))
-        scale_text_box(element, least, Scale{growth.x, growth.y}.crosswise(element.angle % 180 != 0));
-    else
-        geo_scale_element(scene, element, least, {element.left, element.top});
-    const LabelPoint corner = seen_corner(scene, element);
-    geo_move_element(element, place.x - corner.x, place.y - corner.y);
+    if (element.kind == ElementKind::shape)
+        keep_pen_on_label(scene.view, before, element, growth, pivot);
 }
 
 static RECT points_box(const PointList& upper, const PointList& lower)

@@ -1,12 +1,15 @@
 #include "print/job_grid.h"
 
 #include <algorithm>
+#include <map>
 #include <optional>
+#include <ranges>
 
 #include "barcode/series.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/linked_elements.h"
+#include "formats/label_places.h"
 #include "kits/table/table.h"
 #include "strings_main.h"
 #include "support/paths.h"
@@ -102,6 +105,21 @@ int prt_job_place(const Document& document, const std::string& position)
     return goes_on ? place_like(document, label) : label % static_cast<int>(document.labels.size());
 }
 
+// Of a sheet on which only the parts beside its labels are filled, such as the strips of discs
+static std::vector<JobRow> rows_of_parts(const Document& document)
+{
+    std::map<int, JobRow> rows;  // by label
+    for (int part = 0; part < static_cast<int>(document.parts.size()); ++part) {
+        const int label = std::max(ovl_label_of_part(document.format, part), 0);
+        for (const ElementRecord& element : document.parts[part]) {
+            rows[label].position = numbered("", label + 1);
+            rows[label].texts.push_back(prt_element_summary(element));
+        }
+    }
+    const auto found = std::views::values(rows);
+    return {found.begin(), found.end()};
+}
+
 std::vector<JobRow> prt_job_rows(const Document& document)
 {
     std::vector<JobRow> rows;
@@ -118,7 +136,7 @@ std::vector<JobRow> prt_job_rows(const Document& document)
     }
     const int last = last_with_series(document);
     add_continued(rows, document, last, last > 0 ? "+" : "*");
-    return rows;
+    return rows.empty() ? rows_of_parts(document) : rows;
 }
 
 std::string prt_row_label(const JobRow& row)

@@ -3,8 +3,7 @@
 #include <commctrl.h>
 
 #include <algorithm>
-#include <map>
-#include <set>
+#include <functional>
 
 #include "database/copy_count_dialog.h"
 #include "doc/linked_elements.h"
@@ -12,6 +11,7 @@
 #include "print/job_print_dialog.h"
 #include "print/run_files.h"
 #include "print_jobs/back_side_dialog.h"
+#include "print_jobs/found_again.h"
 #include "strings_main.h"
 #include "support/paths.h"
 #include "ui/controls/print.h"
@@ -26,33 +26,20 @@ static JobGrid& grid_of(HWND page) { return dialog_record<JobContents>(page).gri
 
 static std::string told_label(const JobLabel& label) { return prt_row_label(label.row).substr(0, longest_job_text); }
 
-static std::string whole_label(const std::string& label) { return label; }
-static std::string place_of(const std::string& label) { return label.substr(0, label.find('\t')); }
-static std::string texts_of(const std::string& label) { return label.substr(place_of(label).size()); }
-
-// The told row for each label; none for those that are new. The sheet may have been changed: a label that is as it was
-// comes first, then one with the same texts elsewhere, then what stands in the same place now. With a series only the
-// place tells: its numbers may begin elsewhere today.
+// The told row for each label; none for those that are new. With a series only the place tells: its numbers may begin
+// elsewhere today. Jobs of older programs say nothing but the order.
 static std::vector<const LabelJob::Row*> find_told(const std::vector<std::string>& labels,
                                                    std::span<const LabelJob::Row> told, bool has_series)
 {
-    std::vector<const LabelJob::Row*> found(labels.size());
-    std::set<const LabelJob::Row*> left;
-    for (size_t i = 0; i < told.size(); ++i)
-        if (!told[i].label.empty())
-            left.insert(&told[i]);
-        else if (i < labels.size())  // nothing but the order is known
-            found[i] = &told[i];
-    for (const auto key : {whole_label, has_series ? place_of : texts_of, place_of}) {
-        std::multimap<std::string, const LabelJob::Row*> by_key;
-        for (const LabelJob::Row* row : left)
-            by_key.emplace(key(row->label), row);
-        for (size_t i = 0; i < labels.size(); ++i)
-            if (const auto row = found[i] ? by_key.end() : by_key.find(key(labels[i])); row != by_key.end()) {
-                found[i] = row->second;
-                left.erase(row->second);
-                by_key.erase(row);
-            }
+    std::vector<std::string> told_labels;
+    for (const LabelJob::Row& row : told)
+        told_labels.push_back(row.label);
+    const bool is_told = std::ranges::any_of(told_labels, std::not_fn(&std::string::empty));
+    const std::vector<FoundAgain> again = prt_find_again(labels, told_labels, has_series);
+    std::vector<const LabelJob::Row*> found;
+    for (int i = 0; i < static_cast<int>(labels.size()); ++i) {
+        const int row = is_told ? again[i].told : i;
+        found.push_back(row >= 0 && row < static_cast<int>(told.size()) ? &told[row] : nullptr);
     }
     return found;
 }

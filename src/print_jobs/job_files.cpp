@@ -1,8 +1,10 @@
 #include "print_jobs/job_files.h"
 
 #include <algorithm>
+#include <cstdio>
 #include <set>
 
+#include "print/job_grid.h"
 #include "strings_main.h"
 #include "support/file_stamp.h"
 #include "support/files.h"
@@ -57,6 +59,13 @@ void prt_tell_changed_files(HWND owner, JobKind kind, const std::string& name, s
             list += "\n" + path;
     if (!list.empty())
         ui_message(owner, fill_in(txt::seit_der_druckauftrag_gespeichert_wurde, {list}));
+}
+
+std::string prt_record_text(int record, const std::vector<std::string>& values)
+{
+    char place[16];  // as long for all, for what is too long for the file is cut off
+    snprintf(place, sizeof place, "%8d", record);
+    return prt_row_label({place, values}).substr(0, longest_job_text);
 }
 
 // ---- Writing
@@ -114,6 +123,8 @@ Bytes prt_build_job_file(const RecordJob& job)
         write_counted(file, record.back.file);
         write_counted(file, record.back.folder);
     }
+    for (const std::string& text : job.texts)  // behind what older programs read
+        write_counted(file, text);
     return file.take();
 }
 
@@ -192,6 +203,9 @@ std::optional<RecordJob> prt_read_db_job_file(const std::string& name)
             record.back.folder = read_counted(file);
         }
     }
+    if (file.left() > 0)
+        for (size_t i = 0; i < job.records.size(); ++i)
+            job.texts.push_back(read_counted(file));
     if (file.failed() || job.label_file.empty())
         return std::nullopt;
     return job;

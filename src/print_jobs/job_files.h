@@ -40,8 +40,11 @@ struct RecordJob {
     FormatCode format = {};
     std::string label_file, table_file;
     std::vector<ChosenRecord> records = {};
-    int label = -1;  // of the file, from 0; -1 in jobs of older programs
+    int label = -1;                       // of the file, from 0; -1 in jobs of older programs
+    std::vector<std::string> texts = {};  // of the records, see prt_record_text; none in jobs of older programs
 };
+// The place of a record in its table and what stands there; both may have changed when the job is opened
+std::string prt_record_text(int record, const std::vector<std::string>& values = {});
 
 std::vector<std::string> prt_list_job_files(JobKind kind);  // names as the user gave them
 std::string prt_job_file(JobKind kind, const std::string& name);

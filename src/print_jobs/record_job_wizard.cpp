@@ -1,12 +1,12 @@
 #include <windows.h>
 
 #include <algorithm>
-#include <array>
 
 #include "doc/complete_elements.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "print_jobs/chosen_records_page.h"
+#include "print_jobs/found_again.h"
 #include "print_jobs/job_choice_page.h"
 #include "print_jobs/job_wizards.h"
 #include "strings_main.h"
@@ -25,15 +25,32 @@ struct RecordJobWizard {
     ChosenRecordsPage records = {wizard_look, {table, true}};
 };
 
-// The records that the table still has. The user is told when they may be others than he chose.
-static std::vector<ChosenRecord> present_records(HWND page, const RecordJob& job, const std::string& name, size_t last)
+// The records that the table still has, where they are now. The user is told when they may be others than he chose.
+static std::vector<ChosenRecord> present_records(HWND page, const RecordJob& job, const std::string& name,
+                                                 const TableRows& table)
 {
+    std::vector<std::string> now, told = job.texts;
+    for (const std::vector<std::string>& values : table.records)
+        now.push_back(prt_record_text(static_cast<int>(now.size()) + 1, values));
+    if (told.empty())
+        for (const ChosenRecord& chosen : job.records)
+            told.push_back(prt_record_text(chosen.record));
+
     std::vector<ChosenRecord> records = job.records;
-    const auto is_gone = [=](const ChosenRecord& r) { return r.record < 1 || r.record > static_cast<int>(last); };
-    if (std::erase_if(records, is_gone))
+    for (ChosenRecord& chosen : records)
+        chosen.record = 0;
+    std::vector<std::string> changed = {job.label_file};
+    int record = 0;
+    for (const FoundAgain& found : prt_find_again(now, told)) {
+        ++record;
+        if (found.told >= 0)
+            records[found.told].record = record;
+        if (found.is_other)
+            changed.push_back(job.table_file);
+    }
+    if (std::erase_if(records, [](const ChosenRecord& chosen) { return chosen.record == 0; }))
         ui_message(page, txt::einige_datensaetze_dieses_druckauftrags_gibt);
-    // Records are known by their numbers, which change when one before them is deleted: those left may be others, too.
-    prt_tell_changed_files(page, JobKind::records, name, std::array{job.table_file, job.label_file});
+    prt_tell_changed_files(page, JobKind::records, name, changed);
     return records;
 }
 
@@ -78,7 +95,7 @@ static bool open_job(HWND page, const std::string& name, RecordJobWizard& wizard
     if (!rows)
         return false;
     file.document.current_label = std::clamp(job->label, 0, static_cast<int>(file.document.labels.size()) - 1);
-    wizard.records.records = present_records(page, *job, name, rows->records.size());
+    wizard.records.records = present_records(page, *job, name, *rows);
     doc_show(std::move(file.document), job->label_file, !doc_is_single_label_file(job->label_file));
     wizard.label = g_open.document;
     wizard.table.rows = rows;

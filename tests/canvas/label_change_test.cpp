@@ -110,3 +110,14 @@ TEST_F(LabelChanges, WithinOthersShowAtOnceAndAreOneStepWithThem)
     undo_step_back();
     EXPECT_EQ(g_open.document, opened);
 }
+
+TEST_F(LabelChanges, TellWhenAPictureCannotFillItsBanner)
+{
+    g_open.document.format.label_width = 4000;
+    g_open.document.elements().push_back(element_at(ElementKind::picture, 5, 5, 600, 300));
+    const auto maximize = [](Document& document) { geo_maximize_element(g_open.scene(), document.elements().back()); };
+    change_label(maximize);
+    EXPECT_EQ(answers.told.size(), 1u);
+    change_label(maximize);
+    EXPECT_EQ(answers.told.size(), 1u) << "once is enough";
+}

@@ -2,6 +2,18 @@
 
 #include <gtest/gtest.h>
 
+#include "database/fill_label.h"
+#include "doc/document_operations.h"
+#include "doc/label_file.h"
+#include "formats/format_lookup.h"
+#include "formats/format_record.h"
+#include "geometry/centring.h"
+#include "geometry/element_box.h"
+#include "geometry/orientation.h"
+#include "geometry/widest_appearance.h"
+#include "program_folder.h"
+#include "support/gdi.h"
+
 static Document label_with(std::initializer_list<const char*> fields)
 {
     Document label;
@@ -48,4 +60,37 @@ TEST(FieldLayout, JoinsTwoFieldsAndFreesThemAgain)
     EXPECT_EQ(label.elements()[0].partner, 2);
     ASSERT_TRUE(dbs_free_fields(label, {0, 2}));
     EXPECT_EQ(label.elements(), label_with({"VORNAME", "NAME", "ORT"}).elements());
+}
+
+// Long names were printed off the middle, half of them off the label.
+TEST(FieldLayout, ValuesStandWhereTheLastCommandHasPutTheirField)
+{
+    ASSERT_TRUE(fmt_load_database(built_program_folder() + "Quorvantel_Server.lib"));
+    Document label = doc_new_on_format(fmt_select_by_code("iv", 1).value().format, 1);
+    ElementRecord& field = label.elements().emplace_back();
+    field.kind = ElementKind::db_field, field.text = "|NAME";
+    field.face_name = "Arial", field.set_letter_height(-50);
+    field.move_to({150, 20});
+    const auto box_of_long_name = [](Document filled) {
+        dbs_show_text(filled.elements()[0], "Weingut Morgentau");
+        geo_settle_elements(filled, filled.elements());
+        const View units = geo_unit_view(filled);
+        return geo_get_exact_box({filled, units},
+                                 geo_get_printed_appearance(filled, filled.elements(), filled.elements()[0]));
+    };
+    const View units = geo_unit_view(label);
+    const auto expect_in_middle = [&](const Document& centred, const char* how) {
+        const RECT box = box_of_long_name(centred);
+        EXPECT_NEAR(box.left + box.right, units.label_width_px, 3) << how;
+    };
+    ASSERT_TRUE(dbs_align(label, {0}, field_right));
+    Document stored = label;
+    stored.elements()[0].set_state(state_centred, true);  // as older programs left it
+    expect_in_middle(doc_parse_label_file(doc_build_label_file(stored, {}), "", {}).document, "stored");
+    geo_keep_centred({label, units}, label.elements()[0], true);
+    expect_in_middle(label, "kept in the middle");
+
+    ASSERT_TRUE(dbs_align(label, {0}, field_right));
+    const int right_end = geo_get_exact_box({label, units}, label.elements()[0]).right;
+    EXPECT_NEAR(box_of_long_name(label).right, right_end, 2);
 }

@@ -8,6 +8,7 @@
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/named_files.h"
+#include "doc/saved_state.h"
 #include "kits/imaging/picture_file.h"
 #include "program.h"
 #include "sample_document.h"
@@ -53,7 +54,7 @@ TEST_F(Undo, GoesBackTwentyStepsAndForwardAgain)
     for (int i = 0; i < 30; ++i)
         undo_step_back();
     EXPECT_EQ(left(), 5);
-    EXPECT_EQ(snapshots(), 0u);
+    EXPECT_EQ(snapshots(), 1u) << "of what is open";
     EXPECT_EQ(redo_step_count(), 20);
     for (int i = 0; i < 7; ++i)
         undo_step_forward();
@@ -141,7 +142,36 @@ TEST_F(Undo, HundredStepsLeaveNoHandle)
     EXPECT_EQ(handles(), before);
 }
 
-TEST_F(Undo, CrashLosesTheLastChangeOnly)
+// Only the first label of the sheet is filled: the file alone would not tell.
+TEST_F(Undo, ACrashLosesNothing)
+{
+    const std::string shared = folder / "0#tmps";
+    for (const bool sheet_view : {true, false}) {
+        std::optional<InstanceFolder> crashed(shared);
+        folders.temp = crashed->path();
+        Document label = sample_document();
+        label.parts.clear();
+        label.labels.assign(6, {});
+        label.labels[0].elements = {sample_element(ElementKind::text)};
+        doc_open(std::move(label), "");
+        g_open.sheet_view = sheet_view;
+        for (const int place : {1, 2}) {
+            edit(place);
+            doc_set_modified(true);
+            doc_keep_last_change();
+        }
+        EXPECT_EQ(snapshots(), 3u) << "one for each state";
+        crashed->leave();
+        crashed.reset();
+        folders.temp = folder / "";
+        undo_offer_recovery(undo_recover_snapshots(shared, folders.backup));
+        undo_step_forward();
+        EXPECT_EQ(left(), 2);
+        EXPECT_EQ(g_open.sheet_view, sheet_view);
+    }
+}
+
+TEST_F(Undo, TheNextStartRescuesEachCrashedRun)
 {
     const std::string shared = folders.temp;
     const InstanceFolder running(shared);

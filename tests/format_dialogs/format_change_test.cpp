@@ -119,6 +119,23 @@ TEST(FormatChange, KeepsContentsOnTheLabelAndApart)
     }
 }
 
+TEST(FormatChange, WideFramesNearTheEdgeStayOnTheLabel)
+{
+    Document before = sheet_of(100, 50);
+    before.labels[0].elements = {shape(form_rectangle, {8, 8}, {370, 181}), shape(form_square, {200, 8}, {369, 177})};
+    for (ElementRecord& frame : before.labels[0].elements)
+        frame.set_pen_width(16), shape_update_line_bounds(frame);
+    for (const double width : {30.0, 50.0, 200.0}) {
+        const Document after = fmt_convert_document(before, sheet_of(width, 25));
+        for (const ElementRecord& frame : after.labels[0].elements) {
+            EXPECT_GE(std::min(frame.left, frame.top), 0) << width;
+            EXPECT_LE(frame.right, mm_to_units(width)) << width;
+            EXPECT_LE(frame.bottom, mm_to_units(25)) << width;
+        }
+        EXPECT_EQ(width_of(seen(after)[1]), height_of(seen(after)[1]));
+    }
+}
+
 TEST(FormatChange, UserSeesTheSameWhereLabelsStandUpright)
 {
     Document before = sheet_of(100, 50);

@@ -67,6 +67,23 @@ TEST_P(OverhangTest, SeriesNeedRoomForTheirLongestNumber)
     EXPECT_TRUE(geo_shift_selection(label.document, label.view, {0}, {1, 0}));
 }
 
+TEST_P(OverhangTest, LongNamesOfColumnsTakeNoRoomFromTheirValues)
+{
+    const auto lies_at = [&](const char* name, FieldAlign align, int left) {
+        ElementRecord field = element_at(ElementKind::db_field, left, 20);
+        field.text = name, field.set_alignment(align);
+        geo_place_rotated(label.scene(), field);
+        return geo_lies_on_label(label.scene(), field);
+    };
+    constexpr const char *long_name = "ARTIKELBEZEICHNUNG", *short_name = "ORT";  // 288 and 48 units
+    EXPECT_TRUE(lies_at(long_name, field_left, width - 80));
+    EXPECT_FALSE(lies_at(long_name, field_left, width - 40));
+    EXPECT_FALSE(lies_at(long_name, field_left, -20));
+    EXPECT_TRUE(lies_at(long_name, field_right, -200));
+    EXPECT_FALSE(lies_at(long_name, field_right, -240));
+    EXPECT_FALSE(lies_at(short_name, field_left, width - 40));
+}
+
 TEST(Overhang, BarcodesOfMoreDigitsAreWider)
 {
     const SampleLabel label;

@@ -391,6 +391,35 @@ TEST_F(PrintJobs, OfRecordsShowTheirLabelAndLeaveTheOpenOneAlone)
     }
 }
 
+// Their numbers change when a colleague deletes one before them.
+TEST_F(PrintJobs, OfRecordsKnowThemByWhatStandsInThem)
+{
+    constexpr int id_list = 1172, first_field_column = 4;
+    Document label = guest_label(folder, "|NAME|");
+    label.elements()[0].kind = ElementKind::db_field;
+    write_label_file(folder / "Gast.ds", label);
+    doc_open(label, folder / "Gast.ds");
+    UiScript saving({save_as("Fest")});
+    save_records(label, {{3, 5}, {2, 1}});
+    ASSERT_TRUE(dbf_delete_record(label.database.path, 1));
+    for (const char* carl : {"Carl", "Karl"}) {  // who has then got another name
+        ASSERT_TRUE(dbf_put_field(label.database.path, 2, 0, carl));
+        std::string listed;
+        UiScript opening({choose_job("Fest"), [&](HWND sheet) {
+                              HWND list = GetDlgItem(shown_page(sheet), id_list);
+                              if (!list)
+                                  return false;
+                              for (int row = 0; row < ListView_GetItemCount(list); ++row)
+                                  listed += list_text(list, row, 1) + list_text(list, row, first_field_column) + " ";
+                              return press(sheet, IDCANCEL), true;
+                          }});
+        prt_show_db_job_wizard(nullptr);
+        EXPECT_TRUE(opening.finished());
+        EXPECT_EQ(listed, std::string(carl) == "Carl" ? "5Carl 1Bert " : "1Bert ");
+        EXPECT_EQ(user.told.size(), std::string(carl) == "Carl" ? 0u : 1u);
+    }
+}
+
 TEST_F(PrintJobs, OfRecordsFollowTheirLabelToItsConvertedOrRenamedTable)
 {
     const std::string table = folder / "gaeste.dbf", workbook = folder / "gaeste.xls";

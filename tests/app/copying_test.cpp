@@ -1,0 +1,56 @@
+#include "app/commands.h"
+#include "barcode_dialogs/series_maker.h"
+#include "canvas/selecting.h"
+#include "main_window.h"
+#include "ui/command_numbers.h"
+
+static std::string texts_of(const LabelPosition& label)
+{
+    std::string texts;
+    for (const ElementRecord& element : label.elements)
+        texts += element.text + " ";
+    return texts;
+}
+
+static void copy_to_all_labels()
+{
+    constexpr int id_all = 102;
+    UiScript user({[](HWND dialog) {
+        SendMessageA(dialog, WM_COMMAND, id_all, 0);
+        return press(dialog, IDOK), true;
+    }});
+    app_run_command(command_copy_to_other_labels);
+    EXPECT_TRUE(user.finished());
+}
+
+TEST_F(MainWindow, ALabelThatBecameASheetForItsCopiesIsOneAgainInOneStep)
+{
+    add_text("Saal");
+    canvas_select({0});
+    answers.questions = {Answer::yes};
+    copy_to_all_labels();
+    EXPECT_TRUE(g_open.sheet_view);
+    for (const LabelPosition& label : g_open.document.labels)
+        EXPECT_EQ(texts_of(label), "Saal ");
+    EXPECT_EQ(undo_step_count(), 1);
+    app_run_command(command_undo);
+    EXPECT_FALSE(g_open.sheet_view);
+    EXPECT_EQ(texts_of(g_open.document.labels[0]), "Saal ");
+    EXPECT_EQ(texts_of(g_open.document.labels[1]), "");
+}
+
+// The user may have selected the number, too.
+TEST_F(MainWindow, WhatIsCopiedToAllLabelsStaysBelowTheirNumbers)
+{
+    ASSERT_TRUE(ser_make_number_series(g_hwnd_main, {.first = "1", .count = 10}));
+    add_text("Grund");
+    std::swap(g_open.document.elements()[0], g_open.document.elements()[1]);
+    for (const std::vector<int>& selection : {std::vector{0}, std::vector{0, 1}}) {
+        const Document before = g_open.document;
+        canvas_select(selection);
+        copy_to_all_labels();
+        EXPECT_EQ(texts_of(g_open.document.labels[0]), "Grund 1 ");
+        EXPECT_EQ(texts_of(g_open.document.labels[9]), "Grund 10 ");
+        g_open.document = before;
+    }
+}
