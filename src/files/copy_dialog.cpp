@@ -147,7 +147,9 @@ static void copy_files(HWND dialog)
     for (const FileListEntry& file : files) {
         if (may_be_written(dialog, file, join_path(folder, file.name))) {
             const WaitCursor wait;
-            std::ranges::move(file_copy_label_file(dialog, file.path(), folder, run), std::back_inserter(failures));
+            for (std::string& failed : file_copy_label_file(dialog, file.path(), folder, run))
+                if (std::ranges::find(failures, failed) == failures.end())  // many labels may show the same picture
+                    failures.push_back(std::move(failed));
         }
         ui_step_progress(progress);
     }
