@@ -235,12 +235,19 @@ static void note_moved_folder(std::string from, std::string to)
     moved_folders.push_back({std::move(from), std::move(to)});
 }
 
+// Enter alone is no answer: it may still be meant for the label.
+static bool knows_server(const std::string& server, const std::string& file)
+{
+    return ui_message(GetActiveWindow(), fill_in(txt::kennen_sie_diesen_server, {server, file}), txt::hinweis,
+                      MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2) == IDYES;
+}
+
 std::string FileFinder::look(const std::string& file, const std::string& document)
 {
     std::string place = doc_find_file(file, document);
     const std::string server = server_of(file);
     if (!place.empty() || !is_unknown_server(file) || !asked_.insert("\\\\" + server).second ||
-        !ui_ask_yes_no(GetActiveWindow(), fill_in(txt::kennen_sie_diesen_server, {server, file}), txt::hinweis))
+        !knows_server(server, file))
         return place;
     trust_server_for_good(file);
     return doc_find_file(file, document);

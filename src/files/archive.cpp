@@ -77,9 +77,12 @@ static void take_fonts(Document& document, CopyScope scope, FilesToPack& files)
 {
     for (const Elements* elements : file_copied_elements(document, scope))
         for (const ElementRecord& element : *elements)
-            if (has_font(element))
-                for (const std::string& font : files_of_font(element.face_name))
-                    files.take(font);
+            if (has_font(element)) {
+                const std::vector<std::string> fonts = files_of_font(element.face_name);
+                std::ranges::for_each(fonts, [&](const std::string& font) { files.take(font); });
+                if (fonts.empty())
+                    files.take(element.face_name);  // the sender hears that it is missing
+            }
 }
 
 // Pictures that the records name. Where the archive is unpacked they are found beside the table.

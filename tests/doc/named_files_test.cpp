@@ -111,7 +111,7 @@ TEST_F(NamedFiles, NoServerIsAskedThatOnlyALabelNames)
         EXPECT_EQ(doc_find_file(spelling, document), "") << spelling;
         EXPECT_FALSE(file_exists(spelling) || read_file(spelling)) << spelling;
     }
-    user.questions = {Answer::no};
+    user.buttons = {IDNO, IDYES};
     FileFinder().find_all(files, document);
     EXPECT_FALSE(file_exists(on_server));
     EXPECT_EQ(user.told.size(), 1u) << "and no question for a folder";

@@ -24,8 +24,7 @@ static bool is_known(const std::string& face)
 // An installed font under another name.
 static Bytes unknown_font(bool bold = false)
 {
-    const std::string regular = HoleFontfilename("Liberation Sans");
-    Bytes font = *read_file(bold ? HoleFontfilename("Liberation Sans Bold") : regular);
+    Bytes font = *read_file(files_of_font(bold ? "Liberation Sans Bold" : "Liberation Sans").at(0));
     const std::string before("L\0i\0b\0e\0r\0a", 11), after("Z\0e\0t\0t\0e\0l", 11);
     for (auto place = font.begin();
          (place = std::search(place, font.end(), before.begin(), before.end())) != font.end();)
@@ -35,10 +34,10 @@ static Bytes unknown_font(bool bold = false)
 
 TEST(FontFiles, FindTheFileOfAFaceAndTheFaceOfAFile)
 {
-    const std::string path = HoleFontfilename("liberation sans");
+    const std::string path = files_of_font("liberation sans").at(0);
     EXPECT_EQ(lower(app_get_file_name(path)), "liberationsans-regular.ttf");
     EXPECT_EQ(GetFontNameFromTTFile(path), "Liberation Sans");
-    EXPECT_EQ(HoleFontfilename("Diese Schrift gibt es nicht"), "");
+    EXPECT_TRUE(files_of_font("Diese Schrift gibt es nicht").empty());
     EXPECT_EQ(files_of_font("Liberation Sans").size(), 4u) << "not those of Liberation Sans Narrow";
 }
 
@@ -60,11 +59,11 @@ TEST(FontFiles, InstalledFontsCanBeUsedAtOnce)
     write_file(folder / "zettel.ttf", unknown_font());
     ASSERT_TRUE(InstallFontToSystem(folder / "zettel.ttf"));
     EXPECT_TRUE(is_known("Zetteltion Sans"));
-    const std::string installed = HoleFontfilename("Zetteltion Sans");
+    const std::string installed = files_of_font("Zetteltion Sans").at(0);
     EXPECT_EQ(read_file(installed), read_file(folder / "zettel.ttf"));
     write_file(folder / "fett.ttf", unknown_font(true));
     ASSERT_TRUE(InstallFontToSystem(folder / "fett.ttf"));
-    EXPECT_EQ(HoleFontfilename("Zetteltion Sans"), installed) << "the bold letters have taken its place";
+    EXPECT_EQ(files_of_font("Zetteltion Sans").at(0), installed) << "the bold letters have taken its place";
     const std::vector<std::string> files = files_of_font("Zetteltion Sans");
     EXPECT_EQ(files.size(), 2u);
 

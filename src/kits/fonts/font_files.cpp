@@ -70,12 +70,6 @@ std::vector<std::string> files_of_font(const std::string& face)
     return files;
 }
 
-std::string HoleFontfilename(const std::string& face)
-{
-    const std::vector<std::string> files = files_of_font(face);
-    return files.empty() ? "" : files.front();
-}
-
 // ---- Face of a file
 
 // Font files hold their numbers with the high byte first.
