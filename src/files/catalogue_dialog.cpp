@@ -63,7 +63,7 @@ static std::string choose_renamed_label(HWND dialog, const std::string& before)
         return "";
     FileChoice choice;
     choice.title = ui_string(txt::datei_oeffnen);
-    choice.filter = label_file_filter(std::array{kind_sheet, kind_label, kind_series, kind_form});
+    choice.filter = label_file_filter(std::array{label_file_kind(before, kind_label)});
     choice.folder = app_get_folder(before);
     const std::string chosen = ui_choose_open_file(dialog, choice).value_or("");
     CatalogueEntry entry = state.entries[state.current];
