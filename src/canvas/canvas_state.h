@@ -43,12 +43,9 @@ struct CanvasState {
 
     Tool tool;
     ToolMode saved_mode = ToolMode::select;  // comes back after a tool
-    struct {
-        operator ToolMode() const;
-    } mode;                            // of the tool
-    std::optional<Handle> handle;      // under the pointer: the next press takes it
-    std::unique_ptr<Gesture> gesture;  // between press and release
-    POINT clicked = {};                // where the left button last went down; pasted pictures are placed there too
+    std::optional<Handle> handle;            // under the pointer: the next press takes it
+    std::unique_ptr<Gesture> gesture;        // between press and release
+    POINT clicked = {};  // where the left button last went down; pasted pictures are placed there too
 
     // Of a dialog beside the canvas that wants the texts that are pressed; nothing else happens here meanwhile
     void (*take_text)(int element) = nullptr;

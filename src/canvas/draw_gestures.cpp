@@ -65,7 +65,7 @@ private:
     POINT end_after(POINT way) const
     {
         const POINT pointer = {handle_.at.x + way.x, handle_.at.y + way.y};
-        return end_of_form(form_, seen_direction(shape().corner_mm()), handle_.fixed, pointer);
+        return end_of_form(form_, seen_direction(shape().kept_direction()), handle_.fixed, pointer);
     }
     bool has_room(POINT end) const  // what grows on a help line may be lifted by it
     {
@@ -89,7 +89,10 @@ public:
     {
     }
 
-    void move(POINT pointer) override { end_ = end_of_form(form_, g_canvas.tool.shape.corner_mm(), start_, pointer); }
+    void move(POINT pointer) override
+    {
+        end_ = end_of_form(form_, g_canvas.tool.shape.kept_direction(), start_, pointer);
+    }
     void draw(HDC dc) const override { draw_form(dc, form_, start_, end_); }
     std::optional<RECT> outline() const override { return RECT{start_.x, start_.y, end_.x, end_.y}; }
     bool finish() override

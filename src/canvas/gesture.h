@@ -2,6 +2,7 @@
 #include <windows.h>
 
 #include <cstdlib>
+#include <functional>
 #include <memory>
 #include <optional>
 
@@ -44,3 +45,6 @@ struct Press {
                GetTickCount() - since > click_ms;
     }
 };
+
+// For a press that has done already what a click does: the gesture begins when it becomes a drag. It may refuse to.
+GesturePtr begin_drag_after_click(POINT press, std::function<GesturePtr()> begin);

@@ -8,7 +8,7 @@
 
 GesturePtr begin_moving_selection(POINT press);
 
-// Those follow a click that has done its part already, and begin when it becomes a drag (see Press).
+// These follow a click that has done its part already, when it becomes a drag.
 GesturePtr begin_dragging_text(int text, POINT press);  // with its group
 GesturePtr begin_marking(POINT press);                  // adds what the pointer comes over
 GesturePtr begin_frame(POINT press);

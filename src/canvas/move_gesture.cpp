@@ -121,37 +121,13 @@ GesturePtr begin_moving_selection(POINT press)
     return std::make_unique<MovingSelection>(box, press);
 }
 
-class DraggingText : public Gesture {
-public:
-    DraggingText(int text, POINT press) : text_(text), press_{press} {}
-
-    void move(POINT pointer) override
-    {
-        if (!is_drag_ && press_.is_drag_to(pointer)) {
-            is_drag_ = true;
-            Selection selection = {text_};
-            geo_extend_selection_to_groups(g_open.document.elements(), selection);
-            canvas_select(std::move(selection));
-            moving_ = begin_moving_selection(press_.at);
-        }
-        if (moving_)
-            moving_->move(pointer);
-    }
-    void draw(HDC dc) const override
-    {
-        if (moving_)
-            moving_->draw(dc);
-    }
-    std::optional<RECT> outline() const override { return moving_ ? moving_->outline() : std::nullopt; }
-    bool finish() override { return !moving_ || moving_->finish(); }
-    bool finish_over(ReleasedOver window) override { return !moving_ || moving_->finish_over(window); }
-    const char* cursor() const override { return moving_ ? IDC_ARROW : nullptr; }
-
-private:
-    int text_;
-    Press press_;
-    bool is_drag_ = false;
-    GesturePtr moving_;  // none: it is a click yet, or the text stays in its place
-};
-
-GesturePtr begin_dragging_text(int text, POINT press) { return std::make_unique<DraggingText>(text, press); }
+GesturePtr begin_dragging_text(int text, POINT press)
+{
+    return begin_drag_after_click(press, [=] {
+        Selection selection = {text};
+        geo_extend_selection_to_groups(g_open.document.elements(), selection);
+        g_canvas.tool = {ToolMode::select};
+        canvas_select(std::move(selection));
+        return begin_moving_selection(press);
+    });
+}

@@ -155,49 +155,26 @@ public:
         return true;
     }
     bool finish_over(ReleasedOver) override { return finish(); }
+    const char* cursor() const override { return "MARK_RAHMEN"; }
 
 private:
     POINT start_, end_;
 };
 
-class DraggedFrame : public FrameSelection {
-public:
-    explicit DraggedFrame(POINT press) : FrameSelection(press), press_{press} {}
-
-    void move(POINT pointer) override
-    {
-        if (!is_drag_ && press_.is_drag_to(pointer)) {
-            is_drag_ = true;
-            canvas_select({});
-        }
-        if (is_drag_)
-            FrameSelection::move(pointer);
-    }
-    void draw(HDC dc) const override
-    {
-        if (is_drag_)
-            FrameSelection::draw(dc);
-    }
-    bool finish() override { return !is_drag_ || FrameSelection::finish(); }
-    const char* cursor() const override { return is_drag_ ? "MARK_RAHMEN" : nullptr; }
-
-private:
-    bool is_drag_ = false;
-    Press press_;
-};
+GesturePtr begin_frame(POINT press)
+{
+    return begin_drag_after_click(press, [=] {
+        canvas_select({});
+        return std::make_unique<FrameSelection>(press);
+    });
+}
 
 class Marking : public Gesture {
 public:
-    explicit Marking(POINT press) : press_{press} {}
+    explicit Marking(POINT press) : press_(press) {}
 
     void move(POINT pointer) override
     {
-        if (!is_drag_ && !press_.is_drag_to(pointer))
-            return;
-        if (!std::exchange(is_drag_, true)) {
-            canvas_remove_caret();
-            canvas_drop_empty_text();  // made by the press
-        }
         Selection selection = g_open.selection;
         if (geo_select_at_point(g_open.scene(), selection, pointer))
             canvas_select(selection);
@@ -205,17 +182,22 @@ public:
     void draw(HDC) const override {}
     bool finish() override
     {
-        if (is_drag_ && g_open.selection.empty())
-            canvas_text_click(press_.at);  // there was nothing to mark: a click after all, if a slow one
+        if (g_open.selection.empty())
+            canvas_text_click(press_);  // there was nothing to mark: a click after all, if a slow one
         return true;
     }
     bool finish_over(ReleasedOver) override { return true; }
-    const char* cursor() const override { return is_drag_ ? "MARK" : nullptr; }
+    const char* cursor() const override { return "MARK"; }
 
 private:
-    bool is_drag_ = false;
-    Press press_;
+    POINT press_;
 };
 
-GesturePtr begin_frame(POINT press) { return std::make_unique<DraggedFrame>(press); }
-GesturePtr begin_marking(POINT press) { return std::make_unique<Marking>(press); }
+GesturePtr begin_marking(POINT press)
+{
+    return begin_drag_after_click(press, [=] {
+        canvas_remove_caret();
+        canvas_drop_empty_text();  // made by the press
+        return std::make_unique<Marking>(press);
+    });
+}

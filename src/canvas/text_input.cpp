@@ -191,8 +191,8 @@ void canvas_type_after_step(const Typing& typing)
                (text.text == typing.text.text || (text.left == typing.text.left && text.top == typing.text.top));
     };
     if (typing.element < count && is_same(elements[typing.element])) {
-        const std::string& text = elements[typing.element].text;
-        return edit(typing.element, text == typing.text.text ? typing.caret_index : static_cast<int>(text.size()));
+        const int behind_caret = static_cast<int>(typing.text.text.size()) - typing.caret_index;  // these stay
+        return edit(typing.element, std::max(static_cast<int>(elements[typing.element].text.size()) - behind_caret, 0));
     }
     if (g_canvas.filling_in || !doc_has_room_for())
         return;

@@ -85,6 +85,28 @@ TEST_P(TypedText, BeginsAtASlowClickToo)
     EXPECT_EQ(text(1), "neu");
 }
 
+TEST_P(TypedText, GoesOnWhereTheCaretWasAfterAStepBack)
+{
+    const auto step_back = [] {
+        const auto typing = canvas_present_typing();
+        canvas_set_tool(ToolMode::select);
+        undo_step_back();
+        canvas_type_after_step(*typing);
+    };
+    surface.click({30, 40});
+    type("abcd");
+    canvas_place_caret(0, 2);
+    type("X");
+    step_back();
+    type("Y");
+    EXPECT_EQ(text(0), "abYcd");
+    step_back();
+    step_back();
+    type("neu");
+    ASSERT_EQ(surface.elements().size(), 1u);
+    EXPECT_EQ(text(0), "neu");
+}
+
 TEST_P(TypedText, IsChangedAtTheCaret)
 {
     surface.click({30, 40});

@@ -1,0 +1,33 @@
+#include "canvas/gesture.h"
+
+class DragAfterClick : public Gesture {
+public:
+    DragAfterClick(POINT press, std::function<GesturePtr()> begin) : press_{press}, begin_(std::move(begin)) {}
+
+    void move(POINT pointer) override
+    {
+        if (begin_ && press_.is_drag_to(pointer))
+            drag_ = std::exchange(begin_, nullptr)();
+        if (drag_)
+            drag_->move(pointer);
+    }
+    void draw(HDC dc) const override
+    {
+        if (drag_)
+            drag_->draw(dc);
+    }
+    std::optional<RECT> outline() const override { return drag_ ? drag_->outline() : std::nullopt; }
+    bool finish() override { return !drag_ || drag_->finish(); }
+    bool finish_over(ReleasedOver window) override { return !drag_ || drag_->finish_over(window); }
+    const char* cursor() const override { return drag_ ? drag_->cursor() : nullptr; }
+
+private:
+    Press press_;
+    std::function<GesturePtr()> begin_;  // none: it has begun
+    GesturePtr drag_;
+};
+
+GesturePtr begin_drag_after_click(POINT press, std::function<GesturePtr()> begin)
+{
+    return std::make_unique<DragAfterClick>(press, std::move(begin));
+}
