@@ -55,6 +55,9 @@ std::shared_ptr<const TableRows> dbs_read_table(const DatabaseLink& link)
     if (!rows)
         return nullptr;
     last = {link, *stamp, std::make_shared<const TableRows>(std::move(*rows))};
+    if (last.rows->missing_results > 0)
+        ui_message(GetActiveWindow(),
+                   fill_in(txt::formeln_ohne_ergebnis, {std::to_string(last.rows->missing_results)}));
     return last.rows;
 }
 
@@ -71,12 +74,6 @@ void dbs_tell_unreadable(HWND owner, const std::string& path)
         ui_message(owner, fill_in(txt::fuer_diese_datei_braucht_windows, {driver}));
     else
         ui_message(owner, txt::diese_datenbank_laesst_sich_nicht);
-}
-
-void dbs_tell_missing_results(HWND owner, const TableRows& table)
-{
-    if (table.missing_results > 0)
-        ui_message(owner, fill_in(txt::formeln_ohne_ergebnis, {std::to_string(table.missing_results)}));
 }
 
 void dbs_tell_empty(HWND owner, const std::string& path)

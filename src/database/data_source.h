@@ -9,8 +9,7 @@
 // The table behind a label's database fields, with all its records as texts; nothing when it is gone or unreadable. It
 // stays in memory until its file changes, so asking again for each record is cheap.
 std::shared_ptr<const TableRows> dbs_read_table(const DatabaseLink& link);
-void dbs_tell_unreadable(HWND owner, const std::string& path);      // that its file is away, in use or of no known kind
-void dbs_tell_missing_results(HWND owner, const TableRows& table);  // of formulas, if any
+void dbs_tell_unreadable(HWND owner, const std::string& path);  // that its file is away, in use or of no known kind
 void dbs_tell_empty(HWND owner, const std::string& path);
 
 constexpr int last_dbase_kind = 6;            // `source_kind`: how the user chose the file, see open_database.cpp

@@ -219,8 +219,7 @@ static bool connect(HWND owner, DatabaseLink link)
         link.index_tag = document.database.index_tag;
     else if (doc_has_table_values(document) && !take_fields_along(owner, change, link))
         return false;
-    if (const auto table = dbs_read_table(link))
-        dbs_tell_missing_results(owner, *table);
+    dbs_read_table(link);  // tells what it cannot show before the label changes
     dbs_read_fields(link);
     document.database = std::move(link);
     ini_write("Path", "Tablora", app_get_folder(document.database.path));

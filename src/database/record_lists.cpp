@@ -86,7 +86,6 @@ std::shared_ptr<const TableRows> dbs_read_records(HWND owner, Document& label)
                                                   : fill_in(txt::datensaetze_fehlen, {std::to_string(table->lost)});
         ui_error(owner, fill_in(txt::die_datenbank_ist_beschaedigt, {lost, link.path}));
     }
-    dbs_tell_missing_results(owner, *table);
     dbs_find_fields(label);
     return table;
 }

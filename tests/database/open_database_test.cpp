@@ -73,6 +73,17 @@ TEST_F(OpenDatabase, TheRowWithTheNamesIsOfferedAndChosen)
     }
 }
 
+TEST_F(OpenDatabase, TellsOnceThatResultsOfFormulasAreMissing)
+{
+    answers.files = {sample("shown\\anreden-calc.xls")};
+    const UiScript user({[](HWND dialog) { return press(dialog, IDOK), true; }});
+    ASSERT_TRUE(dbs_open_database(nullptr));
+    EXPECT_EQ(answers.told.size(), 1u);
+    EXPECT_EQ(answers.last(), fill_in(txt::formeln_ohne_ergebnis, {"2"}));
+    ASSERT_TRUE(dbs_read_records(nullptr, g_open.document));
+    EXPECT_EQ(answers.told.size(), 1u);
+}
+
 // Other programs add, move, rename and delete columns.
 TEST_F(OpenDatabase, FieldsAreFoundByTheirNamesOrStayEmpty)
 {

@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "kits/tables/cell_format.h"
+#include "kits/tables/excel_workbook.h"
 #include "kits/tables/odbc_tables.h"
 #include "program.h"
 #include "samples.h"
@@ -319,7 +320,7 @@ static Bytes endless_workbook(int sheets, int cells, size_t text_length)
 
 // The stream of a workbook as the only one of its file: after the header come the table of sectors, the folder, and the
 // stream.
-static Bytes file_with_workbook(Bytes stream)
+static Bytes file_with_workbook(Bytes stream, const std::string& stream_name = "Workbook")
 {
     constexpr uint32_t sector = 512, none = 0xFFFFFFFF, end_of_chain = 0xFFFFFFFE, smallest = 4096;
     stream.resize(std::max<size_t>(smallest, (stream.size() + sector - 1) / sector * sector));
@@ -331,7 +332,7 @@ static Bytes file_with_workbook(Bytes stream)
         out.u32(table < tables ? table : none);
     for (uint32_t next = 1; next <= tables * (sector / 4); ++next)
         out.u32(next <= tables + 1 || next > tables + size / sector ? end_of_chain : next);
-    for (const std::string name : {"Root Entry", "Workbook"}) {
+    for (const std::string& name : {std::string("Root Entry"), stream_name}) {
         const bool is_root = name == "Root Entry";
         for (const char letter : name)
             out.u16(letter);
@@ -353,6 +354,14 @@ TEST(ExcelWorkbook, OfFewBytesTakesNeitherAllTimeNorAllMemory)
     write_file(path, file_with_workbook(endless_workbook(5000, 12000, 60000)));
     EXPECT_EQ(Tablora_gettabelle(path).size(), 5000u);
     EXPECT_FALSE(Tablora_GetDB(path, "A", false));
+}
+
+TEST(ExcelWorkbook, IsKnownToBeProtected)
+{
+    const TestFolder folder;
+    write_file(folder / "neu.xlsx", file_with_workbook({}, "EncryptedPackage"));
+    EXPECT_TRUE(excel_is_protected(folder / "neu.xlsx"));
+    EXPECT_FALSE(excel_is_protected(sample("preise97.xls")));
 }
 
 TEST(CellFormat, WritesNumbersAsGermanExcelShowsThem)
