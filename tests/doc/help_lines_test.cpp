@@ -5,6 +5,7 @@
 #include "program.h"
 #include "sample_document.h"
 #include "support/files.h"
+#include "support/gdi.h"
 
 static std::array<LONG, 4> ends(const HelpLine& line, int orientation)
 {
@@ -25,6 +26,28 @@ TEST(HelpLines, TurnWithTheWorkArea)
     EXPECT_EQ(ends(across, 90), (Ends{112, 0, 112, 189}));
     EXPECT_EQ(ends(down, 90), (Ends{112, 76, 55, 76}));
     EXPECT_EQ(ends(across, 270), (Ends{38, 301, 38, 112}));
+}
+
+// A pixel of a printer can hardly be seen.
+TEST(HelpLines, AreAsWideOnPaperAsOnTheScreen)
+{
+    Document document;
+    document.help_lines = {{.color = RGB(0, 0, 255), .printed = true, .position = 10, .length = 50}};
+    for (const auto& [target, pixels] : {std::pair(View::screen, 1), {View::printer, 6}}) {
+        const PixelBitmap bitmap(400, 400);
+        const WindowDc screen(nullptr);
+        const MemoryDc dc(screen, bitmap.bitmap.get());
+        PatBlt(dc, 0, 0, 400, 400, WHITENESS);
+        View view;
+        view.target = target, view.zoom = 1 / 6.25;  // 600 dots per inch
+        view.label_width_px = view.label_height_px = 400;
+        view_draw_help_lines(dc, document, view, {0, 0});
+        GdiFlush();
+        int marked = 0;
+        for (int y = 0; y < 400; ++y)
+            marked += bitmap.colour(200, y) == RGB(0, 0, 255);
+        EXPECT_EQ(marked, pixels);
+    }
 }
 
 TEST(HelpLinePresets, KeepLinesByTheirPlaceOnTheLabel)

@@ -7,6 +7,7 @@
 #include "files/label_documents.h"
 #include "formats/format_lookup.h"
 #include "formats/format_record.h"
+#include "formats/label_places.h"
 #include "kits/imaging/dib.h"
 #include "kits/imaging/picture_file.h"
 #include "picture/picture_loading.h"
@@ -124,6 +125,30 @@ TEST_F(StoredLabels, DiscsWithACaseLabelEachGetASheetEach)
             for (const ElementRecord& text : sheet.parts[1])
                 cases += text.text;
     EXPECT_EQ(cases, "abd");
+}
+
+// The strips of discs are printed without them, too.
+TEST_F(StoredLabels, SheetsWithNothingButStripsAreTaken)
+{
+    ASSERT_TRUE(fmt_load_database(built_program_folder() + "Quorvantel_Server.lib"));
+    Document strips = doc_new_on_format(*fmt_find_by_code("Cb", 1), 1);
+    int filled = 0;
+    for (size_t part = 0; part < strips.parts.size(); ++part)
+        if (ovl_label_of_part(strips.format, static_cast<int>(part)) >= 0)
+            strips.parts[part] = {text_at(2, 2, "Streifen " + std::to_string(++filled))};
+    ASSERT_GT(filled, 0);
+    add_file("streifen.ds", strips);
+    ASSERT_FALSE(labels.empty());
+    EXPECT_EQ(labels[0].row.texts.at(0), "Streifen 1");
+    const auto run = prt_run_of_labels(nullptr, labels);
+    ASSERT_TRUE(run);
+    int printed = 0;
+    const SheetPages pages = prt_run_pages(*run);
+    EXPECT_EQ(pages.count, 1);
+    for (const Document& sheet : pages.compose(0).sheets)
+        for (const Elements& part : sheet.parts)
+            printed += static_cast<int>(part.size());
+    EXPECT_EQ(printed, filled);
 }
 
 TEST_F(StoredLabels, FilesThatCannotBePrintedTogetherAreTold)
