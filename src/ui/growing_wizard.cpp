@@ -10,23 +10,29 @@
 #include "ui/dialog_parts.h"
 #include "ui/growing_window.h"
 #include "ui/property_sheet.h"
+#include "ui/within_reach.h"
 
 constexpr int id_help = 9, id_back = 12323, id_next = 12324, id_finish = 12325, id_line = 12326;
 
 // At first it lies in the lower right corner, where it leaves most of the label free.
 static void restore_size_and_place(HWND sheet, const char* section)
 {
-    const auto kept = [&](const char* key, int otherwise, int least, int most) {
-        return std::max(std::min(ini_read_int(section, key, otherwise), most), least);
-    };
-    RECT desktop, smallest;
-    SystemParametersInfoA(SPI_GETWORKAREA, 0, &desktop, 0);
+    MONITORINFO screen = {};
+    screen.cbSize = sizeof screen;
+    GetMonitorInfoA(MonitorFromWindow(GetWindow(sheet, GW_OWNER), MONITOR_DEFAULTTOPRIMARY), &screen);
+    const POINT corner = {screen.rcWork.right - 1, screen.rcWork.bottom - 1};
+    const POINT place = {ini_read_int(section, "XPos", corner.x), ini_read_int(section, "YPos", corner.y)};
+    GetMonitorInfoA(MonitorFromPoint(place, MONITOR_DEFAULTTONEAREST), &screen);
+
+    RECT smallest;
     GetWindowRect(sheet, &smallest);
-    const int width = kept("XSize", 0, width_of(smallest), width_of(desktop));
-    const int height = kept("YSize", 0, height_of(smallest), height_of(desktop));
-    SetWindowPos(sheet, nullptr, kept("XPos", desktop.right, desktop.left, desktop.right - width),
-                 kept("YPos", desktop.bottom, desktop.top, desktop.bottom - height), width, height,
-                 SWP_NOZORDER | SWP_NOACTIVATE);
+    const auto kept = [&](const char* key, int least, int most) {
+        return std::max(std::min(ini_read_int(section, key, 0), most), least);
+    };
+    SetWindowPos(sheet, nullptr, 0, 0, kept("XSize", width_of(smallest), width_of(screen.rcWork)),
+                 kept("YSize", height_of(smallest), height_of(screen.rcWork)),
+                 SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
+    ui_move_within_reach(sheet, place);
 }
 
 static void save_size_and_place(HWND sheet, const char* section)
