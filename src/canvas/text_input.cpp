@@ -8,6 +8,7 @@
 #include "canvas/keyboard.h"
 #include "canvas/label_change.h"
 #include "canvas/mouse.h"
+#include "canvas/new_element.h"
 #include "canvas/selecting.h"
 #include "canvas/text_click.h"
 #include "canvas/view_aids.h"
@@ -356,6 +357,18 @@ static void type_over_selection(char letter)
         show_caret_at(1);
 }
 
+// Who has no mouse cannot click first.
+static void begin_text_of_empty_label()
+{
+    Elements& elements = g_open.document.elements();
+    if (g_canvas.filling_in || g_canvas.tool.is_armed() || !elements.empty() || !doc_has_room_for())
+        return;
+    ElementRecord text = text_new_element("");
+    canvas_place_new_element(text);
+    elements.push_back(std::move(text));
+    edit(0, 0);
+}
+
 void canvas_type_character(char character)
 {
     constexpr char backspace = '\b', tab = '\t', enter = '\r', delete_word = 127;
@@ -377,6 +390,8 @@ void canvas_type_character(char character)
     }
     if (character == tab)
         return go_to_next_text();
+    if (is_letter && !edited_text())
+        begin_text_of_empty_label();
     ElementRecord* text = edited_text();
     if (text && is_letter)
         insert_letter(*text, character);

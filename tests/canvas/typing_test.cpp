@@ -57,6 +57,19 @@ TEST_P(TypedText, StandsLineBelowLineAndCanBeTakenBack)
     EXPECT_EQ(g_open.document, typed);
 }
 
+TEST_P(TypedText, BeginsAnEmptyLabelWithoutAClick)
+{
+    const Document before = g_open.document;
+    type("Wein\rrot");
+    ASSERT_EQ(surface.elements().size(), 2u);
+    EXPECT_EQ(text(0), "Wein");
+    EXPECT_EQ(text(1), "rot");
+    EXPECT_TRUE(geo_lies_on_label(g_open.scene(), surface.elements()[0]));
+    undo_step_back();
+    undo_step_back();
+    EXPECT_EQ(g_open.document, before);
+}
+
 TEST_P(TypedText, BeginsWhereItsLineHasRoom)
 {
     for (const WorkArea& area : {WorkArea{}, WorkArea{true, 0, 20, 20, 140, 160}}) {
