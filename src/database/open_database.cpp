@@ -264,8 +264,13 @@ bool dbs_open_database(HWND owner, bool for_series)
     choice.title = ui_string(txt::datenbank_oeffnen_24400);
     if (for_series)
         choice.title = ui_string(txt::datenbankserie_erstellen) + " - " + choice.title;
-    for (const auto& [name, pattern] : kinds)
+    std::string all;
+    for (const auto& [name, pattern] : kinds) {
         choice.filter += std::string(name) + "|" + pattern + "|";
+        all += (all.empty() ? "" : ";") + std::string(pattern);
+    }
+    choice.filter += ui_string(txt::alle_tabellen) + "|" + all + "|";
+    choice.filter_index = std::size(kinds) + 1;  // few know what their table is called
     const std::string last_folder = ini_read("Path", "Tablora");
     choice.folder = folder_exists(last_folder) ? last_folder : folders.data;
     choice.dialog = "LOAD_DB_DLG32";
@@ -277,7 +282,8 @@ bool dbs_open_database(HWND owner, bool for_series)
         return false;
     DatabaseLink link;
     link.path = *path;
-    link.source_kind = kind_of_file(*path, std::clamp<int>(choice.filter_index, 1, std::size(kinds)));
+    const bool is_told = choice.filter_index <= static_cast<int>(std::size(kinds));
+    link.source_kind = kind_of_file(*path, is_told ? choice.filter_index : dbase3_kind);
     return connect(owner, std::move(link));
 }
 
