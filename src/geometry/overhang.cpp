@@ -11,6 +11,7 @@
 #include "geometry/orientation.h"
 #include "geometry/seen_place.h"
 #include "geometry/widest_appearance.h"
+#include "support/gdi.h"
 
 // Names of columns can be much longer than what stands there. Those that take more than half of the label are cut off
 // at its edge: only a few letters count, in the place that a value will have.
@@ -131,12 +132,23 @@ POINT geo_longest_way(POINT way, const std::function<bool(POINT)>& fits)
     return found;
 }
 
+// Long names of columns, too, as far as they have room
+static void show_whole(const Scene& scene, ElementRecord& element)
+{
+    const View units = geo_unit_view(scene.document, scene.view.orientation);
+    const RECT room = geo_get_room(scene.document, units), box = geo_get_exact_box({scene.document, units}, element);
+    const LabelPoint place = geo_get_seen_place(scene, element);
+    if (width_of(box) <= width_of(room) && box.right > room.right)
+        geo_set_seen_place(scene, element, {place.x - static_cast<int>(box.right - room.right), place.y});
+}
+
 bool geo_add_to_column(const Scene& scene, ElementColumn& column, ElementRecord& element)
 {
     geo_place_rotated(scene, element);
     geo_set_seen_place(scene, element, column.next);
     if (!geo_bring_onto_label(scene, element))
         return false;
+    show_whole(scene, element);
     const LabelPoint place = geo_get_seen_place(scene, element);
     if (!column.is_empty && place.y < column.next.y)
         return false;

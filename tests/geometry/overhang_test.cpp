@@ -82,6 +82,12 @@ TEST_P(OverhangTest, LongNamesOfColumnsTakeNoRoomFromTheirValues)
     EXPECT_TRUE(lies_at(long_name, field_right, -200));
     EXPECT_FALSE(lies_at(long_name, field_right, -240));
     EXPECT_FALSE(lies_at(short_name, field_left, width - 40));
+
+    ElementRecord dropped = element_at(ElementKind::db_field, 0, 0);
+    dropped.text = "WEINGUT", dropped.set_alignment(field_left);  // 112 units
+    ElementColumn column = {{width - 70, 20}};
+    EXPECT_TRUE(geo_add_to_column(label.scene(), column, dropped));
+    EXPECT_NEAR(geo_get_seen_place(label.scene(), dropped).x, width - 112, 2) << "all of it, since it has room";
 }
 
 TEST(Overhang, BarcodesOfMoreDigitsAreWider)
