@@ -88,8 +88,8 @@ static bool open_job(HWND page, const std::string& name, RecordJobWizard& wizard
         prt_find_job_label(search, job_file, record.back.folder, record.back.file);
     if (!search.may_go_without(page, txt::druckauftrag_ohne_diese_dateien))
         return false;
-    search.find_all(doc_named_files(file.document), job->label_file);
-    doc_complete_file(file, job->label_file);
+    if (doc_complete_opened(file, job->label_file, search).cancelled)
+        return false;
     file.document.database.path = job->table_file;
     const auto rows = dbs_read_records(page, file.document);
     if (!rows)

@@ -7,6 +7,7 @@
 #include "barcode/series.h"
 #include "doc/complete_elements.h"
 #include "doc/named_files.h"
+#include "file_contents.h"
 #include "files/archive_file.h"
 #include "files/copy_files.h"
 #include "kits/fonts/font_files.h"
@@ -29,17 +30,6 @@ static std::string new_file(const std::string& path, const std::string& contents
     create_folders(app_get_folder(path));
     EXPECT_TRUE(write_file(path, contents));
     return path;
-}
-
-static std::string contents(const std::string& path)
-{
-    const Bytes bytes = read_file(path).value_or(Bytes());
-    return {bytes.begin(), bytes.end()};
-}
-
-static std::string picture_of_record(const Document& d, int record)
-{
-    return contents(doc_find_file(dbf_get_field(d.database.path, record, 0), d.database.path));
 }
 
 static size_t count_files(const std::string& folder)
@@ -119,7 +109,7 @@ TEST(LabelArchive, HoldsThePicturesThatRecordsName)
 TEST(LabelArchive, OfASingleLabelHoldsItsFilesAlone)
 {
     const TestFolder folder;
-    const Answers answers;
+    Answers answers;
     Document d = label_document({"Wein", "Honig"});
     d.labels[0].elements[0].face_name = "Liberation Sans";
     d.labels[1].elements.push_back(shown(ElementKind::picture, folder / "fehlt.png"));
@@ -132,6 +122,10 @@ TEST(LabelArchive, OfASingleLabelHoldsItsFilesAlone)
     EXPECT_EQ(std::vector<std::string>({"LiberationSans-Bold.ttf", "LiberationSans-BoldItalic.ttf",
                                         "LiberationSans-Italic.ttf", "LiberationSans-Regular.ttf", "Wein.ds1"}),
               names);
+    EXPECT_TRUE(answers.told.empty());
+    d.labels[0].elements[0].face_name = "Diese Schrift gibt es nicht";
+    ASSERT_TRUE(xchg_write_archive(nullptr, d, {archive, folder / "Wein.ds1", true}));
+    EXPECT_NE(std::string::npos, answers.last().find("\nDiese Schrift gibt es nicht\n")) << answers.last();
 }
 
 TEST(LabelArchive, FindsMovedPicturesAndGoesWithoutLostOnesIfTheUserLikes)

@@ -4,6 +4,7 @@
 
 #include <commctrl.h>
 
+#include "file_contents.h"
 #include "files/copy_dialog.h"
 #include "kits/tables/tables.h"
 #include "label_documents.h"
@@ -105,17 +106,6 @@ static std::string write_label_of_pictures(const std::string& home, const std::v
     d.labels[0].elements.push_back(picture(join_path(home, "Logos\\Hund.png"), owner + "Logo"));
     write_label_file(path, d);
     return path;
-}
-
-static std::string contents(const std::string& path)
-{
-    const Bytes bytes = read_file(path).value_or(Bytes());
-    return {bytes.begin(), bytes.end()};
-}
-
-static std::string picture_of_record(const Document& d, int record)
-{
-    return contents(doc_find_file(dbf_get_field(d.database.path, record, 0), d.database.path));
 }
 
 TEST(CopyLabelFile, TakesThePicturesAlongThatRecordsShow)
