@@ -26,6 +26,7 @@ void canvas_give_picture_box(ElementRecord& field)
         return;
     field.box_width = field.box_height = picture_dots;
     field.size_kept = 1;
+    field.set_keeps_proportions(true);
 }
 
 ElementRecord canvas_new_db_field(const std::string& text, int field)

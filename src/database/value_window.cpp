@@ -26,7 +26,6 @@ static ElementRecord element_of_row(int field)
 {
     const std::string& value = shown_values.at(field);
     ElementRecord element = canvas_new_db_field(value, field);
-    element.set_keeps_proportions(element.size_kept);  // of a picture
     dbs_give_barcode_box(g_open.document, element);
     return dbs_fill_field(g_open.document, std::move(element), value);
 }

@@ -837,6 +837,23 @@ TEST_P(TurnedWorkSurface, LongerNumbersStandInTheirStripOfASpineAsTheFirstDoes)
     expect_longer_numbers_beside_the_first(surface);
 }
 
+// Some of their lines are drawn beyond the label, to be cut along.
+TEST_P(TurnedWorkSurface, TextsAtTheEndsOfASpinesLineLieOnTheLabel)
+{
+    g_open.document.format.code = "bP", g_open.document.guide_variant = 4;
+    surface.add(element_at(ElementKind::text, 60, 40));
+    ElementRecord& text = surface.elements()[0];
+    std::vector<POINT> places;
+    for (const int end : {at_line_start, at_line_end}) {
+        text.help_line_align = on_help_line | end;
+        view_align_element_to_help_line(g_open.document, text);
+        EXPECT_TRUE(geo_lies_on_label(g_open.scene(), text)) << end;
+        places.push_back(surface.middle(0));
+    }
+    const int way = std::abs(places[0].x - places[1].x) + std::abs(places[0].y - places[1].y);
+    EXPECT_GT(way, 100) << "from one end to the other";
+}
+
 TEST_F(WorkSurfaceTest, GroupIsScaledByItsCorner)
 {
     surface.add(box_at(20, 20));
@@ -976,6 +993,15 @@ TEST_F(WorkSurfaceTest, DroppedElementsStandBelowEachOther)
     canvas_begin_drop({text("nur angeklickt")});
     surface.release({10, 20});
     EXPECT_EQ(surface.elements().size(), 2u);
+}
+
+TEST_F(WorkSurfaceTest, NewFieldsForPhotosDoNotStretchThem)
+{
+    g_open.document.database.fields = {{"NAME"}, {"BILD"}};
+    EXPECT_EQ(canvas_new_db_field("|NAME", 0).box_width, 0);
+    const ElementRecord photo = canvas_new_db_field("|BILD", 1);
+    EXPECT_GT(photo.box_width, 0);
+    EXPECT_TRUE(photo.keeps_proportions());
 }
 
 TEST_F(WorkSurfaceTest, ElementsPutDownOneByOneStandInAColumn)
