@@ -178,6 +178,7 @@ void doc_reset_document()
     fresh.orientation = open.orientation;
     fresh.zoom_percent = open.zoom_percent;
     fresh.banner_kind = open.banner_kind, fresh.banner_pages = open.banner_pages;
+    fresh.guide_variant = open.guide_variant, fresh.guide_option = open.guide_option;
     if (fmt_product(format.code).cover_sheet)  // the next cover sheet has the same tabs
         fresh.division = open.division;
     open = std::move(fresh);

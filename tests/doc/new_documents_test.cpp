@@ -103,6 +103,16 @@ TEST(Banner, KeepsItsPagesWhenItIsEmptied)
     EXPECT_FALSE(emptied.a3);
 }
 
+TEST(SpineLabel, KeepsItsLinesWhenItIsEmptied)
+{
+    Document label;
+    label.guide_variant = 0;
+    doc_open(label, "");
+    doc_reset_document();
+    EXPECT_EQ(g_open.document.guide_variant, 0);
+    doc_open({}, "");
+}
+
 TEST(AddressFrame, IsKeptForItsFormatAlone)
 {
     const TestFolder folder;
