@@ -4,6 +4,7 @@
 #include "database/field_layout.h"
 #include "doc/complete_elements.h"
 #include "doc/named_files.h"
+#include "element_engines.h"
 #include "formats/format_lookup.h"
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
@@ -243,7 +244,7 @@ TEST_F(FilledField, DecodesADamagedPictureNoMoreUntilItsFileChanges)
 
 TEST_F(FilledField, GivesALostPictureItsSizeWhenItIsFoundOnTheOrdinaryLabel)
 {
-    const ElementEngines engines = g_element_engines;
+    const KeptEngines engines;
     start_element_engines();
     const std::string picture = folder_ / "Foto.bmp";
     fill("BILD", picture);
@@ -255,7 +256,6 @@ TEST_F(FilledField, GivesALostPictureItsSizeWhenItIsFoundOnTheOrdinaryLabel)
     EXPECT_GT(there.box_width, 900);
     EXPECT_EQ(found.box_width, there.box_width);
     EXPECT_EQ(found.box_height, there.box_height);
-    g_element_engines = engines;
 }
 
 TEST_F(FilledField, PairsThatAreCentredStayBesideEachOtherOnTheOrdinaryLabel)

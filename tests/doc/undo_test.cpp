@@ -9,6 +9,7 @@
 #include "doc/label_file.h"
 #include "doc/named_files.h"
 #include "doc/saved_state.h"
+#include "element_engines.h"
 #include "kits/imaging/picture_file.h"
 #include "program.h"
 #include "sample_document.h"
@@ -79,8 +80,8 @@ TEST_F(Undo, StaysOnTheLabelBeingEdited)
 // Its folder may have been away when the label was opened.
 TEST_F(Undo, KeepsAPictureThatWasFoundMeanwhile)
 {
-    const auto load_before = std::exchange(g_element_engines.load_picture,
-                                           [](const std::string& path) { return load_picture_file(path).dib; });
+    const KeptEngines engines;
+    g_element_engines.load_picture = [](const std::string& path) { return load_picture_file(path).dib; };
     g_open.document.elements() = {sample_element(ElementKind::picture)};
     ElementRecord& picture = g_open.document.elements()[0];
     picture.source = folder / "Hund.bmp", picture.bitmap = {};
@@ -91,7 +92,6 @@ TEST_F(Undo, KeepsAPictureThatWasFoundMeanwhile)
     EXPECT_TRUE(g_open.document.elements()[0].bitmap);
     undo_step_back();
     EXPECT_TRUE(g_open.document.elements()[0].bitmap);
-    g_element_engines.load_picture = load_before;
 }
 
 TEST_F(Undo, LeavesEachLabelItsWorkArea)

@@ -7,6 +7,7 @@
 #include "barcode/series.h"
 #include "doc/complete_elements.h"
 #include "doc/named_files.h"
+#include "element_engines.h"
 #include "file_contents.h"
 #include "files/archive_file.h"
 #include "files/copy_files.h"
@@ -387,7 +388,7 @@ TEST(LabelArchive, AndCopiesKeepTheSeriesOfOlderSheets)
 {
     const TestFolder folder;
     const Answers answers;
-    const ElementEngines engines = g_element_engines;
+    const KeptEngines engines;
     g_element_engines.settle = ser_refresh_sheet_series;
     Document d = label_document({});
     ElementRecord number;
@@ -407,7 +408,6 @@ TEST(LabelArchive, AndCopiesKeepTheSeriesOfOlderSheets)
     EXPECT_TRUE(xchg_read_archive(nullptr, folder / "Wein.zds", folder / "Ziel")) << answers.last();
     for (const char* copy : {"Stick\\Wein.ds", "Ziel\\Wein.ds"})
         EXPECT_EQ(1u, doc_read_label_file(folder / copy).document.labels[5].elements.size()) << copy;
-    g_element_engines = engines;
 }
 
 // ---- Archives from strangers

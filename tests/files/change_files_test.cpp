@@ -6,6 +6,7 @@
 #include "canvas/view_aids.h"
 #include "doc/complete_elements.h"
 #include "doc/label_file.h"
+#include "element_engines.h"
 #include "files/change_sheet.h"
 #include "files/search_change_dialog.h"
 #include "files/text_replacement.h"
@@ -124,10 +125,11 @@ TEST_F(StoredFiles, ChangeEachByItself)
 TEST_F(StoredFiles, AreChangedWithoutTheirPictures)
 {
     static int loaded;
-    const auto load_before = std::exchange(g_element_engines.load_picture, [](const std::string&) {
+    const KeptEngines engines;
+    g_element_engines.load_picture = [](const std::string&) {
         ++loaded;
         return DibDraft(40, 20, 24).finish();
-    });
+    };
     const std::string photo = join_path(folders.data, "Foto.bmp"), path = join_path(folders.data, "Wein.ds1");
     write_file(photo, "x");
     for (const bool has_size : {true, false}) {
@@ -152,7 +154,6 @@ TEST_F(StoredFiles, AreChangedWithoutTheirPictures)
         EXPECT_EQ(after.labels[0].elements.at(1).box_width, has_size ? 90 : 40);
         EXPECT_EQ(loaded, has_size ? 0 : 1);
     }
-    g_element_engines.load_picture = load_before;
 }
 
 TEST_F(StoredFiles, WhoseTextNowLeavesTheLabelAreNamed)

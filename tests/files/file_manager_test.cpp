@@ -25,14 +25,14 @@
 #include "support/files.h"
 #include "support/settings.h"
 #include "ui.h"
-
-constexpr int id_files = 405, id_open = 602, id_name = 900, id_save = 702, id_delete_folder = 509, id_delete_file = 609;
+#include "ui/controls/files.h"
+#include "ui/dialog_parts.h"
 
 static UiScript::Step save_as(const std::string& name)
 {
     return [=](HWND sheet) {
-        SetDlgItemTextA(shown_page(sheet), id_name, name.c_str());
-        press(shown_page(sheet), id_save);
+        SetDlgItemTextA(shown_page(sheet), id_manager_name, name.c_str());
+        press(shown_page(sheet), id_manager_save);
         return true;
     };
 }
@@ -40,7 +40,7 @@ static UiScript::Step save_as(const std::string& name)
 static UiScript::Step press_with_row(int row, int button)
 {
     return [=](HWND sheet) {
-        HWND page = shown_page(sheet), list = GetDlgItem(page, id_files);
+        HWND page = shown_page(sheet), list = GetDlgItem(page, id_manager_files);
         if (row >= 0) {
             if (ListView_GetItemCount(list) <= row)
                 return false;
@@ -91,7 +91,7 @@ TEST_F(FileManagement, SavesUnderAnyGoodNameAndOpensAgain)
     EXPECT_EQ(texts_in(path), "A||C|");
 
     doc_open({}, "");
-    UiScript user({press_with_row(0, id_open)});
+    UiScript user({press_with_row(0, id_manager_open)});
     file_open_manager(nullptr, kind_sheet);
     EXPECT_EQ(g_open.path, path);
     EXPECT_EQ(g_open.document.labels.at(2).elements.at(0).text, "C");
@@ -107,7 +107,7 @@ TEST_F(FileManagement, FilesGetTheirPicturesAfterTheirNames)
     const auto picture = [](HWND sheet) {
         LVITEMA item = {};
         item.mask = LVIF_IMAGE;
-        SendMessageA(GetDlgItem(shown_page(sheet), id_files), LVM_GETITEMA, 0, reinterpret_cast<LPARAM>(&item));
+        SendMessageA(GetDlgItem(shown_page(sheet), id_manager_files), LVM_GETITEMA, 0, reinterpret_cast<LPARAM>(&item));
         return item.iImage;
     };
     UiScript user({[&](HWND sheet) { return first = picture(sheet), true; },
@@ -125,7 +125,7 @@ TEST_F(FileManagement, KindsWithoutAPageAreFoundOnAnother)
     } cases[] = {{"Adressen.dsm", kind_sheet}, {"Wein.lab", kind_label}, {"Visite.car", kind_label}};
     for (const auto& [file, page] : cases) {
         write_label_file(in_data_folder(file), label_document({"A"}));
-        UiScript user({press_with_row(0, id_open)});
+        UiScript user({press_with_row(0, id_manager_open)});
         file_open_manager(nullptr, page);
         EXPECT_EQ(g_open.path, in_data_folder(file));
         DeleteFileA(g_open.path.c_str());
@@ -190,7 +190,11 @@ TEST_F(FileManagement, AFileOpenedFromAnywhereGoesBackThere)
         ASSERT_TRUE(file_load_document(path));
         g_open.document.labels[0].elements[0].text = "neu";
         answers.buttons = {IDYES};
-        UiScript user({[](HWND sheet) { return press(shown_page(sheet), id_save), true; }});
+        UiScript user({[&](HWND sheet) {
+            const HWND page = shown_page(sheet);
+            EXPECT_EQ(with_backslash(ui_get_text(page, id_manager_data_folder)), with_backslash(app_get_folder(path)));
+            return press(page, id_manager_save), true;
+        }});
         EXPECT_TRUE(file_save_manager(nullptr, kind_sheet));
         EXPECT_EQ(texts_in(path), "neu|");
     }
@@ -352,7 +356,7 @@ TEST_F(FileManagement, OpeningStopsWhenTheUserStays)
 {
     write_label_file(in_data_folder("Karte.ds"), label_document({"anders"}));
     doc_may_be_replaced = [] { return false; };
-    UiScript user({press_with_row(0, id_open)});
+    UiScript user({press_with_row(0, id_manager_open)});
     file_open_manager(nullptr, kind_sheet);
     EXPECT_EQ(g_open.document.labels.at(0).elements.at(0).text, "A");
     EXPECT_TRUE(g_open.modified);
@@ -361,7 +365,7 @@ TEST_F(FileManagement, OpeningStopsWhenTheUserStays)
 TEST_F(FileManagement, ATemplateBecomesANewDocument)
 {
     write_label_file(in_data_folder("Honig 2.5.dv1"), label_document({"Honig"}));
-    UiScript user({press_with_row(0, id_open)});
+    UiScript user({press_with_row(0, id_manager_open)});
     file_open_manager(nullptr, kind_label_template);
     EXPECT_EQ(g_open.path, in_data_folder("Honig 2.5.ds1"));
     EXPECT_EQ(doc_recent_files().front(), "");

@@ -4,6 +4,7 @@
 
 #include "barcode/series.h"
 #include "doc/complete_elements.h"
+#include "element_engines.h"
 #include "geometry/element_size.h"
 #include "geometry/orientation.h"
 #include "kits/imaging/picture_file.h"
@@ -166,8 +167,8 @@ TEST(Misfits, LostPicturesArePrintedOnceTheyAreInTheirFolderAgain)
 {
     Answers user;
     const TestFolder server;
-    const auto load_before = std::exchange(g_element_engines.load_picture,
-                                           [](const std::string& path) { return load_picture_file(path).dib; });
+    const KeptEngines engines;
+    g_element_engines.load_picture = [](const std::string& path) { return load_picture_file(path).dib; };
     Document document = numbered_sheet(sheet_of_65(), "n");
     ElementRecord picture;
     picture.kind = ElementKind::picture, picture.source = server / "logo.bmp";
@@ -184,5 +185,4 @@ TEST(Misfits, LostPicturesArePrintedOnceTheyAreInTheirFolderAgain)
     EXPECT_TRUE(prt_may_print(nullptr, pages, {}));
     EXPECT_EQ(user.told.size(), 2u);
     EXPECT_TRUE(pages.compose(0).sheets[0].labels[0].elements[0].bitmap);
-    g_element_engines.load_picture = load_before;
 }

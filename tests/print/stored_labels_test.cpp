@@ -4,6 +4,7 @@
 
 #include "doc/banner.h"
 #include "doc/complete_elements.h"
+#include "element_engines.h"
 #include "files/label_documents.h"
 #include "formats/format_lookup.h"
 #include "formats/format_record.h"
@@ -206,7 +207,8 @@ TEST_F(StoredLabels, LostPicturesAreLookedForInTheQuestionBeforeThePrint)
             pictures += static_cast<int>(std::ranges::count_if(one.elements, [](const auto& e) { return !!e.bitmap; }));
         return pictures;
     };
-    const auto load_before = std::exchange(g_element_engines.load_picture, pic_load_file_dib);
+    const KeptEngines engines;
+    g_element_engines.load_picture = pic_load_file_dib;
     EXPECT_EQ(count_pictures(), 0);
     EXPECT_TRUE(user.told.empty()) << "previews show it";
 
@@ -223,7 +225,6 @@ TEST_F(StoredLabels, LostPicturesAreLookedForInTheQuestionBeforeThePrint)
         << user.told[0];
     EXPECT_EQ(user.told[1].find("Fotos"), std::string::npos) << user.told[1];
     EXPECT_EQ(count_pictures(), 4);
-    g_element_engines.load_picture = load_before;
 
     user.questions = {Answer::cancel};
     EXPECT_FALSE(prt_may_print(nullptr, sheets, {}));
