@@ -17,6 +17,8 @@ WhiteBeside bc_white_beside(const BarSymbol& symbol, int wanted_modules)
 
 WhiteBeside bc_white_beside(const ElementRecord& element)
 {
+    if (element.kind == ElementKind::pdf417)
+        return {usual_pdf417_white, usual_pdf417_white};
     const auto symbol = bc_element_symbol(element);
     if (!symbol)
         return {};

@@ -7,6 +7,7 @@
 // How large barcodes are. Readers need bars of some width, of whole modules, and white beside them.
 
 constexpr int usual_white_modules = 10, least_white_modules = 7;  // before the first and behind the last bar
+constexpr double usual_pdf417_white = 3, least_pdf417_white = 1;  // all round it; label units
 
 // Gives an element its size where there is so much room along and across its bars, in label units. It leaves white at
 // both edges. False when a magnification was asked for that has no room; without one it is made as small as it takes.
@@ -18,6 +19,6 @@ struct WhiteBeside {  // the box of a barcode, which has some itself
     double before = 0, behind = 0;
 };
 WhiteBeside bc_white_beside(const BarSymbol& symbol, int wanted_modules);  // in modules; none for circular ones
-WhiteBeside bc_white_beside(const ElementRecord& element);                 // of a new one, in label units
+WhiteBeside bc_white_beside(const ElementRecord& element);                 // in label units, as new ones have it
 
 bool bc_has_narrow_bars(const ElementRecord& element);  // narrower than readers can be trusted with

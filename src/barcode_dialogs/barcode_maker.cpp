@@ -6,6 +6,7 @@
 #include "barcode/barcode_size.h"
 #include "canvas/new_element.h"
 #include "doc/open_document.h"
+#include "geometry/element_size.h"
 #include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
@@ -15,13 +16,19 @@
 #include "support/message.h"
 #include "ui/questions.h"
 
-static void leave_white_at_edges(const Scene& scene, ElementRecord& element)
+void bc_leave_white_at_edges(const Scene& scene, ElementRecord& element)
 {
     const RECT room = geo_get_room_for_new(scene.document, geo_unit_view(scene.document, scene.view.orientation));
+    const SIZE size = geo_get_label_size(geo_as_seen(scene, element));
     const auto [before, behind] = bc_white_beside(element);
-    const int first = cut(std::ceil(room.left + before)), last = cut(room.right - behind) - element.box_width;
+    const auto within = [before, behind](int place, LONG first, LONG last) {
+        const int begin = cut(std::ceil(first + before));
+        return std::clamp(place, begin, std::max(cut(last - behind), begin));
+    };
     LabelPoint place = geo_get_seen_place(scene, element);
-    place.x = std::clamp(place.x, first, std::max(last, first));
+    place.x = within(place.x, room.left, room.right - size.cx);
+    if (element.kind == ElementKind::pdf417)
+        place.y = within(place.y, room.top, room.bottom - size.cy);
     geo_set_seen_place(scene, element, place);
 }
 
@@ -31,7 +38,7 @@ bool bc_place_new_element(const Scene& scene, ElementRecord& element, double mag
     if (!bc_size_element(element, geo_get_room_along(scene.document, scene.view.orientation), magnification))
         return false;
     canvas_place_new_element(element);
-    leave_white_at_edges(scene, element);
+    bc_leave_white_at_edges(scene, element);
     return true;
 }
 

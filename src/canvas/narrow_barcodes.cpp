@@ -14,7 +14,8 @@ void canvas_tell_narrow_barcodes(const Document& before)
     const Elements &old = before.elements(), &elements = g_open.document.elements();
     const auto was_told = [&](const ElementRecord& barcode) {
         return std::ranges::any_of(old, [&](const ElementRecord& other) {
-            return other.kind == barcode.kind && other.box_width <= barcode.box_width && bc_has_narrow_bars(other);
+            return doc_summary(other) == doc_summary(barcode) && other.box_width <= barcode.box_width &&
+                   bc_has_narrow_bars(other);
         });
     };
     const auto narrow = std::ranges::find_if(

@@ -7,6 +7,7 @@
 #include "canvas/label_change.h"
 #include "database/data_source.h"
 #include "database/document_link.h"
+#include "database/fill_label.h"
 #include "database/new_field.h"
 #include "database/open_database.h"
 #include "doc/document_operations.h"
@@ -81,9 +82,28 @@ static void use_table(const std::string& path)
     dbs_rename_fields(g_open.document, dbs_field_names(link));
     for (Elements* elements : doc_element_lists(g_open.document))
         for (ElementRecord& element : *elements)
-            if (element.kind == ElementKind::db_field)
-                canvas_give_picture_box(element);  // tables of Excel show none
+            if (element.kind == ElementKind::db_field) {  // tables of Excel show neither pictures nor barcodes
+                canvas_give_picture_box(element);
+                dbs_give_barcode_box(g_open.document, element);
+            }
     change.keep();
+}
+
+// Users give such a column the name that they know.
+static void tell_columns_without_barcode(HWND owner, const std::vector<std::string>& columns)
+{
+    constexpr std::string_view usual_names[] = {"EAN", "GTIN", "UPC", "BARCODE", "STRICHCODE"};
+    std::vector<std::string> texts, barcodes;
+    for (const std::string& column : columns)
+        if (!dbs_special_field(column) &&
+            std::ranges::any_of(usual_names, [&](std::string_view name) { return column.starts_with(name); }))
+            texts.push_back(column);
+    for (const SpecialField& special : dbs_special_fields())
+        if (special.barcode)
+            barcodes.emplace_back(special.name);
+    if (!texts.empty())
+        ui_message(owner,
+                   fill_in(txt::diese_spalten_werden_kein_barcode, {ui_list_names(texts), ui_list_names(barcodes)}));
 }
 
 bool dbs_convert_database(HWND owner)
@@ -121,5 +141,6 @@ bool dbs_convert_database(HWND owner)
         ui_message(owner, txt::ein_text_war_zu_lang);
     else if (cut > 1)
         ui_message(owner, fill_in(txt::texte_waren_zu_lang_fuer, {std::to_string(cut)}));
+    tell_columns_without_barcode(owner, dbs_field_names(g_open.document.database));
     return true;
 }

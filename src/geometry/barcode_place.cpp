@@ -9,21 +9,27 @@
 #include "geometry/element_box.h"
 #include "geometry/orientation.h"
 #include "kits/pdf417/pdf417.h"
+#include "support/measure.h"
 
-// Begin and end are those of a side of the box.
-static void use_whole_dots(LONG& begin, LONG& end, double modules, WhiteBeside white, LONG label)
+// A side of the box, whose modules become whole dots
+struct Side {
+    LONG &begin, &end;
+    LONG label;  // begins at 0
+};
+
+static void use_whole_dots(Side side, double modules, double least_white = 0, WhiteBeside white = {})
 {
-    const LONG length = end - begin;
+    const LONG length = side.end - side.begin;
     double dots = std::round(length / modules);
-    if (dots * (white.before + modules + white.behind) > std::max(length, label))
+    if (dots * (modules + least_white) > std::max(length, side.label))
         dots = std::floor(length / modules);
     if (dots < 1)
         return;
     const LONG whole = std::lround(dots * modules);
-    const LONG first = std::min(begin, std::lround(dots * white.before)),
-               last = std::max(end, label - std::lround(dots * white.behind)) - whole;
-    begin = first < last ? std::clamp(begin + (length - whole) / 2, first, last) : (first + last) / 2;
-    end = begin + whole;
+    const LONG first = std::min(side.begin, std::lround(dots * white.before)),
+               last = std::max(side.end, side.label - std::lround(dots * white.behind)) - whole;
+    side.begin = first < last ? std::clamp(side.begin + (length - whole) / 2, first, last) : (first + last) / 2;
+    side.end = side.begin + whole;
 }
 
 static int seen_angle(const Scene& scene, const ElementRecord& element)
@@ -37,13 +43,13 @@ static RECT place_of_bars(const Scene& scene, const ElementRecord& barcode, cons
     if (scene.view.target != View::printer || !symbol.rings.empty())
         return place;
     const int angle = seen_angle(scene, barcode);
-    WhiteBeside white = bc_white_beside(symbol, least_white_modules);
+    const auto [least_before, least_behind] = bc_white_beside(symbol, least_white_modules);
+    WhiteBeside white = bc_white_beside(symbol, usual_white_modules);
     if ((angle == 90 || angle == 180) != barcode.has_style(style_mirrored))  // it begins at the far end
         std::swap(white.before, white.behind);
-    if (angle % 180 == 0)
-        use_whole_dots(place.left, place.right, symbol.width, white, scene.view.shown_width_px());
-    else
-        use_whole_dots(place.top, place.bottom, symbol.width, white, scene.view.shown_height_px());
+    const Side side = angle % 180 == 0 ? Side{place.left, place.right, scene.view.shown_width_px()}
+                                       : Side{place.top, place.bottom, scene.view.shown_height_px()};
+    use_whole_dots(side, symbol.width, least_before + least_behind, white);
     return place;
 }
 
@@ -55,8 +61,8 @@ static RECT place_of_pdf417(const Scene& scene, const ElementRecord& element)
     SIZE modules = {element.bitmap.width() / pdf417_module_px, element.bitmap.height() / pdf417_module_px};
     if (seen_angle(scene, element) % 180 != 0)
         std::swap(modules.cx, modules.cy);
-    use_whole_dots(place.left, place.right, modules.cx, {}, scene.view.shown_width_px());
-    use_whole_dots(place.top, place.bottom, modules.cy, {}, scene.view.shown_height_px());
+    use_whole_dots({place.left, place.right, scene.view.shown_width_px()}, modules.cx);
+    use_whole_dots({place.top, place.bottom, scene.view.shown_height_px()}, modules.cy);
     return place;
 }
 
@@ -70,8 +76,12 @@ RECT geo_get_barcode_place(const Scene& scene, const ElementRecord& barcode)
 
 RECT geo_get_place_for_readers(const Scene& scene, const ElementRecord& barcode)
 {
-    if (barcode.kind == ElementKind::pdf417)
-        return place_of_pdf417(scene, barcode);
+    if (barcode.kind == ElementKind::pdf417) {
+        RECT place = place_of_pdf417(scene, barcode);
+        const int white = cut(least_pdf417_white / scene.view.zoom);
+        InflateRect(&place, white, white);
+        return place;
+    }
     const auto symbol = bc_element_symbol(barcode);
     if (!symbol || symbol->bars.empty() || !symbol->rings.empty())
         return {};

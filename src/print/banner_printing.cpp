@@ -5,6 +5,7 @@
 #include "doc/banner.h"
 #include "print/adjustment_table.h"
 #include "print/page_check.h"
+#include "print/paper_lacks.h"
 #include "print/print_job.h"
 #include "print/printer_panel.h"
 #include "print/sheet_drawer.h"
@@ -91,7 +92,7 @@ static SheetFormat paper_of(const Document& banner)
 
 static bool print_banners(HWND owner, const SheetPages& banners, Printer printer, int copies, bool cut_marks)
 {
-    if (!prt_may_print(owner, banners, {}))
+    if (!prt_may_print(owner, prt_look_at_paper(banners), {}))
         return false;
     prt_set_copies(printer, copies);
     Document banner = banners.compose(0).sheets.front();

@@ -35,7 +35,7 @@ static std::string describe(const Misfit& misfit, int page)
                                   ? misfit.owner
                                   : fill_in(txt::seite_prozent_d_nr_prozent_d,
                                             {std::to_string(page + 1), std::to_string(std::max(misfit.label, 0) + 1)});
-    if (misfit.lack == Lack::barcode)
+    if (misfit.lack != Lack::room)
         return place + ": " + misfit.element;
     return fill_in(txt::ragt_ueber_den_rand,
                    {place, misfit.element, std::to_string(static_cast<int>(std::ceil(misfit.missing_mm)))});
@@ -81,6 +81,12 @@ static std::string heading(const Findings& found, Lack lack)
         return ui_string(txt::diese_zeilen_haben_in_ihrer);
     case Lack::barcode:
         return ui_string(txt::aus_diesen_datensaetzen_laesst_sich);
+    case Lack::bars:
+        return ui_string(txt::diese_barcodes_sind_zu_schmal);
+    case Lack::white:
+        return ui_string(txt::diese_barcodes_brauchen_weissen_rand);
+    case Lack::paper:
+        return ui_string(txt::das_liegt_im_rand_des_druckers);
     case Lack::file:
         return ui_string(txt::diese_dateien_fehlen_oder_sind);
     }

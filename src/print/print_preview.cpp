@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "print/page_check.h"
+#include "print/paper_lacks.h"
 #include "render/sheet_picture.h"
 #include "strings_main.h"
 #include "support/gdi.h"
@@ -18,7 +19,7 @@ enum Zoom { half, full, twice, whole_page };
 constexpr double px_per_mm[] = {units_per_mm / 2, units_per_mm, 2 * units_per_mm};  // as on the work surface
 
 struct Preview {
-    const SheetPages& pages;
+    SheetPages pages;
     bool offers_printing;
     SheetFormat format;
     PaperSide page = {};
@@ -234,7 +235,7 @@ static INT_PTR CALLBACK preview_proc(HWND dialog, UINT message, WPARAM wparam, L
 
 bool prt_show_preview_of(HWND owner, const SheetPages& pages, bool offers_printing)
 {
-    Preview preview = {pages, offers_printing, shown_format(pages.format)};
+    Preview preview = {prt_look_at_paper(pages), offers_printing, shown_format(pages.format)};
     return run_dialog(owner, "PrtVorschau", preview_proc, &preview) == id_preview_print;
 }
 

@@ -3,8 +3,10 @@
 #include "print/adjustment_table.h"
 #include "print/feed_adjustment.h"
 #include "print/page_check.h"
+#include "print/paper_lacks.h"
 #include "print/print_job.h"
 #include "strings_main.h"
+#include "support/gdi.h"
 #include "support/measure.h"
 #include "support/message.h"
 #include "ui/questions.h"
@@ -24,6 +26,29 @@ SheetView prt_place_sheet(HDC dc, const SheetFormat& format, PointMm printer_off
     return sheet;
 }
 
+// Where the pages of a job lie on their paper
+struct JobPaper {
+    SheetFormat format, fitted;  // fitted: as the printer feeds it
+    PointMm front_offset, back_offset;
+    EnvelopeFeed envelope;
+
+    JobPaper(const SheetFormat& sheet, const Printer& printer, const EnvelopeFeed& feed)
+        : format(sheet),
+          fitted(prt_fit_to_feed(sheet, prt_find_feed_adjustment(printer.name, sheet))),
+          front_offset(prt_printer_offset(printer.name, &printer.mode())),
+          back_offset(prt_back_side_offset(printer.name, &printer.mode())),
+          envelope(feed)
+    {
+    }
+    SheetView place(HDC dc, const PaperSide& page) const
+    {
+        SheetView view = prt_place_sheet(dc, fitted, page.is_back ? back_offset : front_offset, envelope);
+        view.back_side = page.is_back;
+        view.part_shifts = prt_part_shifts(format, fitted);
+        return view;
+    }
+};
+
 struct PagesOfJob {
     int first = 0, step = 1;
 };
@@ -31,10 +56,7 @@ struct PagesOfJob {
 static bool print_job(HWND owner, const SheetPages& pages, const Printer& printer, const PrintOptions& options,
                       const std::vector<std::string>& missed_files, PagesOfJob part = {})
 {
-    const SheetFormat fitted = prt_fit_to_feed(pages.format, prt_find_feed_adjustment(printer.name, pages.format));
-    const PointMm front_offset = prt_printer_offset(printer.name, &printer.mode()),
-                  back_offset = prt_back_side_offset(printer.name, &printer.mode());
-
+    const JobPaper paper(pages.format, printer, options.envelope);
     auto job = PrintJob::start(owner, printer, options.job_name);
     if (!job)
         return false;
@@ -45,12 +67,10 @@ static bool print_job(HWND owner, const SheetPages& pages, const Printer& printe
         if (!gone_files.empty())
             return false;
         for (Document& sheet : page.sheets)
-            prt_lay_onto_sheet(sheet, fitted);
+            prt_lay_onto_sheet(sheet, paper.fitted);
         return job->add_page([&](HDC dc) {
-            SheetView place = prt_place_sheet(dc, fitted, page.is_back ? back_offset : front_offset, options.envelope);
-            place.back_side = page.is_back;
-            place.part_shifts = prt_part_shifts(pages.format, fitted);
-            prt_draw_page(dc, page, place, options.sheet.on_page(number), View::printer, [&] { return job->go_on(); });
+            prt_draw_page(dc, page, paper.place(dc, page), options.sheet.on_page(number), View::printer,
+                          [&] { return job->go_on(); });
         });
     };
     for (int page = part.first; page < pages.count && print_page(page); page += part.step)
@@ -94,14 +114,28 @@ static bool set_paper(HWND owner, Printer& printer, const SheetFormat& format, c
                IDOK;
 }
 
+static std::optional<std::vector<std::string>> may_print(HWND owner, const SheetPages& pages, const Printer& printer,
+                                                         const PrintOptions& options)
+{
+    const UniqueDc dc(CreateICA("WINSPOOL", printer.name.c_str(), nullptr, &printer.mode()));
+    if (!dc)
+        return prt_may_print(owner, pages, options.sheet);
+    const JobPaper paper(pages.format, printer, options.envelope);
+    const SIZE printed_px = {GetDeviceCaps(dc.get(), HORZRES), GetDeviceCaps(dc.get(), VERTRES)};
+    const auto find_paper = [&](const PaperSide& page) {
+        return PrinterPaper{paper.fitted, paper.place(dc.get(), page), printed_px};
+    };
+    return prt_may_print(owner, prt_look_at_paper(pages, find_paper), options.sheet);
+}
+
 bool prt_print_pages(HWND owner, const SheetPages& pages, Printer printer, const PrintOptions& options)
 {
-    const auto missed_files = prt_may_print(owner, pages, options.sheet);
-    if (!missed_files)
-        return false;
     prt_set_copies(printer, options.copies);
     const bool two_sided = prt_set_sides(printer, pages.format, pages.has_backs);
     if (!set_paper(owner, printer, pages.format, options))
+        return false;
+    const auto missed_files = may_print(owner, pages, printer, options);
+    if (!missed_files)
         return false;
     return pages.has_backs && !two_sided ? print_turned_pile(owner, pages, printer, options, *missed_files)
                                          : print_job(owner, pages, printer, options, *missed_files);

@@ -1,4 +1,9 @@
+#include <gtest/gtest.h>
+
+#include "barcode/barcode_element.h"
+#include "barcode/series_type.h"
 #include "barcode_dialogs/barcode_picker.h"
+#include "barcode_dialogs/series_sheet.h"
 #include "open_label.h"
 
 using TypedNumbers = OpenLabel;
@@ -49,5 +54,51 @@ TEST_F(TypedNumbers, AreCheckedAndTwelveDigitsMayHaveTheirCheckDigit)
         ASSERT_EQ(elements().size(), data ? 1u : 0u) << typed;
         EXPECT_TRUE(data || !user.told.empty()) << typed;
         EXPECT_EQ(data ? elements()[0].source : "", data ? data : "");
+    }
+}
+
+// With keys, which a field takes only as long as it has room
+static UiScript::Step type_in_series(int type, const std::string& first, int button)
+{
+    return [=](HWND dialog) {
+        if (button == IDOK)
+            click(dialog, type);
+        const HWND field = GetDlgItem(shown_page(dialog), 100);
+        SetFocus(field);
+        for (const char letter : first)
+            SendMessageA(field, WM_CHAR, letter, 1);
+        press(dialog, button);
+        return true;
+    };
+}
+
+TEST_F(TypedNumbers, BeginASeriesAsTheyBecomeASingleBarcode)
+{
+    const struct {
+        int type;
+        const char *typed, *data;  // data: none = refused
+        Answer answer = Answer::cancel;
+    } cases[] = {
+        {series_ean13, "4006381333931", "4006381333931"},
+        {series_ean13, "4 006381 333931", "4006381333931"},
+        {series_ean13, "4006381333932", nullptr},
+        {series_ean13, "614141000036", "0614141000036", Answer::yes},
+        {series_ean13, "614141000036", "6141410000366", Answer::no},
+        {series_ean8, "96385074", "96385074"},
+        {series_code39, "4711", "4711"},
+        {series_codabar, "4711", "A4711A"},
+    };
+    for (const auto& [type, typed, data, answer] : cases) {
+        for (LabelPosition& label : g_open.document.labels)
+            label.elements.clear();
+        g_open.selection.clear();
+        user.questions = {answer};
+        std::vector<UiScript::Step> steps = {type_in_series(type, typed, IDOK)};
+        if (!data)
+            steps.push_back(type_in_series(type, "", IDCANCEL));
+        UiScript script(std::move(steps));
+        ser_show_series_sheet(nullptr, SeriesPage::barcode);
+        ASSERT_EQ(elements().size(), data ? 1u : 0u) << typed;
+        EXPECT_EQ(data ? bc_element_symbol(elements()[0])->data : "", data ? data : "");
     }
 }

@@ -80,6 +80,28 @@ TEST(ConvertedTable, ShowsPicturesInFieldsThatWereTexts)
     g_open = {};
 }
 
+TEST(ConvertedTable, ShowsBarcodesOrSaysHowTheirColumnsAreCalled)
+{
+    const TestFolder folder;
+    Answers user;
+    ASSERT_EQ(dbs_write_as_dbase({{"Barcode", "EAN13", "Ort"}, {{"4711", "4006381333931", "Ulm"}}}, folder / "a.dbf"),
+              0);
+    g_open = {};
+    g_open.document.format.label_width = 100, g_open.document.format.label_height = 60;
+    g_open.document.database.path = folder / "a.dbf";
+    g_open.document.database.source_kind = 1;
+    ElementRecord field;
+    field.kind = ElementKind::db_field, field.db_table = 1;
+    g_open.document.elements().push_back(field);
+
+    user.files = {folder / "new.dbf"};
+    ASSERT_TRUE(dbs_convert_database(nullptr));
+    EXPECT_GT(g_open.document.elements()[0].box_width, 0);
+    EXPECT_TRUE(user.last().starts_with("Diese Spalten erscheinen als Text:\nBARCODE\n\n")) << user.last();
+    EXPECT_NE(user.last().find("\nCODE128\n"), std::string::npos);
+    g_open = {};
+}
+
 TEST(ConvertedTable, LeavesValuesWhereTheyWereAligned)
 {
     Document label;

@@ -1,0 +1,119 @@
+#include "print/paper_lacks.h"
+
+#include <algorithm>
+
+#include "barcode/barcode_size.h"
+#include "doc/element_kinds.h"
+#include "geometry/barcode_place.h"
+#include "geometry/element_box.h"
+#include "geometry/orientation.h"
+#include "geometry/widest_appearance.h"
+#include "render/element_drawer.h"
+#include "render/sheet_contents.h"
+#include "support/gdi.h"
+#include "support/measure.h"
+
+// ---- Barcodes
+
+static bool is_dark(COLORREF colour)
+{
+    constexpr int half_dark = 150;  // of 255: readers see light grounds as white
+    return (GetRValue(colour) * 3 + GetGValue(colour) * 6 + GetBValue(colour)) / 10 < half_dark;
+}
+
+static bool is_white_disturbed(const Scene& scene, const Elements& elements, const ElementRecord& barcode)
+{
+    const RECT place = geo_get_place_for_readers(scene, barcode);
+    const auto reaches_it = [&](const ElementRecord& element) {
+        const RECT box = geo_get_element_screen_box(scene, element);
+        RECT common;
+        return &element != &barcode && IntersectRect(&common, &box, &place);
+    };
+    const bool has_ground = scene.document.background.kind != LabelBackground::none;
+    if (IsRectEmpty(&place) || (!has_ground && std::ranges::none_of(elements, reaches_it)))
+        return false;
+
+    PixelBitmap drawn(width_of(place), height_of(place));
+    if (!drawn.pixels)
+        return false;
+    Elements others = elements;  // in their order: fields name each other by it
+    others[&barcode - elements.data()].set_state(state_not_printed, true);
+    View view = scene.view;
+    view.target = View::preview;
+    const MemoryDc dc(nullptr, drawn.bitmap.get());
+    fill_area(dc, {0, 0, drawn.width, drawn.height}, RGB(255, 255, 255));
+    draw_element_array(dc, {scene.document, view}, others, {-place.left, -place.top});
+    GdiFlush();
+    for (int y = 0; y < drawn.height; ++y)
+        for (int x = 0; x < drawn.width; ++x)
+            if (is_dark(drawn.colour(x, y)))
+                return true;
+    return false;
+}
+
+// Also where coarse dots leave them narrower than they were made
+static bool has_narrow_bars(const Scene& scene, const ElementRecord& barcode)
+{
+    if (bc_has_narrow_bars(barcode) || !barcode.is_barcode())
+        return bc_has_narrow_bars(barcode);
+    constexpr double harmless = 0.85;
+    const RECT place = geo_get_barcode_place(scene, barcode);
+    const bool lies = geo_add_orientation(scene.view, barcode.angle) % 180 == 0;
+    ElementRecord printed = barcode;
+    printed.box_width = rounded((lies ? width_of(place) : height_of(place)) * scene.view.zoom / harmless);
+    return bc_has_narrow_bars(printed);
+}
+
+// ---- The edge of the paper
+
+static bool is_cut_off(const Scene& scene, POINT corner, const ElementRecord& printed, SIZE printed_px)
+{
+    const int rounding = cut(0.5 / scene.view.zoom) + 1;  // places are whole units
+    RECT box = geo_get_exact_box(scene, printed);
+    OffsetRect(&box, corner.x, corner.y);
+    return !IsRectEmpty(&box) && (box.left < -rounding || box.top < -rounding || box.right > printed_px.cx + rounding ||
+                                  box.bottom > printed_px.cy + rounding);
+}
+
+// ---- Pages
+
+static void look_at(PaperSide& page, int label, int part, const Document& sheet, const PlacedContents& placed,
+                    SIZE printed_px)
+{
+    const Scene scene = {sheet, placed.view};
+    const Elements& elements = part < 0 ? sheet.labels[label].elements : sheet.parts[part];
+    for (const ElementRecord& element : elements) {
+        if (element.has_state(state_not_printed) || element.kind == ElementKind::memo)
+            continue;
+        const ElementRecord printed = geo_get_printed_appearance(sheet, elements, element);
+        const auto note = [&](Lack lack) { page.misfits.push_back({label, part, doc_summary(printed), lack}); };
+        if (has_narrow_bars(scene, element))
+            note(Lack::bars);
+        if (is_white_disturbed(scene, elements, element))
+            note(Lack::white);
+        const bool may_be_cut = placed.view.target != View::printer || element.has_state(state_may_leave_label);
+        if (!may_be_cut && is_cut_off(scene, placed.corner, printed, printed_px))
+            note(Lack::paper);
+    }
+}
+
+SheetPages prt_look_at_paper(const SheetPages& pages, const FindPaper& find_paper)
+{
+    SheetPages looked_at = pages;
+    looked_at.compose = [compose = pages.compose, format = pages.format, find_paper](int number) {
+        constexpr double fine_px_per_mm = 300 / 25.4;
+        PaperSide page = compose(number);
+        const PrinterPaper paper = find_paper ? find_paper(page) : PrinterPaper{format, {.px_per_mm = fine_px_per_mm}};
+        const View::Target target = find_paper ? View::printer : View::preview;
+        for (Document sheet : page.sheets) {
+            prt_lay_onto_sheet(sheet, paper.format);
+            for (int label = 0; label < static_cast<int>(sheet.labels.size()); ++label)
+                look_at(page, label, -1, sheet, place_label_contents(sheet, label, paper.place, target),
+                        paper.printed_px);
+            for (int part = 0; part < static_cast<int>(sheet.parts.size()); ++part)
+                look_at(page, -1, part, sheet, place_part_contents(sheet, part, paper.place, target), paper.printed_px);
+        }
+        return page;
+    };
+    return looked_at;
+}
