@@ -173,8 +173,9 @@ INT_PTR CALLBACK TargetFolderPageProc(HWND page, UINT message, WPARAM wparam, LP
         return *done;
     auto& run = dialog_record<InstallRun>(page);
     if (message == WM_INITDIALOG) {
-        const std::string usual = ui_string(setup_txt::c_zor) + run.product.program_name;
-        run.program_folder = with_backslash(run.setting("Version", "Path", usual));
+        const std::string usual = ui_string(setup_txt::c_zor) + run.product.program_name,
+                          proposed = run.setting("Version", "Path", usual);
+        run.program_folder = with_backslash(ini_read("Path", "SETUP", proposed, run.program_ini()));  // to update it
         show_folder(page, run);
     }
     if (clicked_control(message, wparam) == id_other_folder) {

@@ -83,9 +83,9 @@ TEST_F(Wizard, InstallsWhatTheUserChoseAndSetsUpTheNetwork)
 // First by the computer that has installed it, then by another one. Afterwards it can be left unasked.
 TEST_F(Wizard, OffersWhatCanBeDoneWithAProgramThatItFinds)
 {
-    const auto install = [&](std::vector<UiScript::Step> steps) {
+    const auto install = [&](std::vector<UiScript::Step> steps, const char* proposed = "Programme") {
         InstallRun run = inst_find_product(medium.cd(), medium.windows()).value();
-        ini_write("Version", "Path", medium.folder / "Programme", run.settings_file());
+        ini_write("Version", "Path", medium.folder / proposed, run.settings_file());
         steps.insert(steps.begin(),
                      {next_from(id_program_name), on_page(id_refuse, [](HWND page) { tick(page, id_agree); }),
                       [](HWND sheet) { return IsWindowEnabled(GetDlgItem(sheet, 12324)) != 0; }, next_from(id_refuse),
@@ -105,7 +105,7 @@ TEST_F(Wizard, OffersWhatCanBeDoneWithAProgramThatItFinds)
         });
     };
     EXPECT_EQ(install({}), InstallKind::first);
-    EXPECT_EQ(install({offers(id_update)}), InstallKind::update);
+    EXPECT_EQ(install({offers(id_update)}, "Andere"), InstallKind::update);
     medium.sit_at("Zweiter");
     EXPECT_EQ(install({offers(id_this_computer)}), InstallKind::this_computer);
     EXPECT_TRUE(medium.answers.told.empty()) << medium.answers.last();
