@@ -26,9 +26,9 @@ static ElementRecord* typed_text()
     return index ? &g_open.document.elements()[*index] : nullptr;
 }
 
-static void change_texts(const TextChange& change)  // selected, else being typed, else new ones
+static bool change_texts(const TextChange& change)  // selected, else being typed, else new ones
 {
-    text_change_targets(g_canvas.canvas, [&](ElementRecord& element) {
+    return text_change_targets(g_canvas.canvas, [&](ElementRecord& element) {
         if (element.is_text())
             change(element);
     });
@@ -47,9 +47,10 @@ void tb_switch_bold()
 static void choose_face(const std::string& face)
 {
     const BYTE charset = text_find_font(face).value_or(ANSI_CHARSET);
+    if (!change_texts([&](ElementRecord& text) { text.set_face(face, charset); }))
+        return;
     lstrcpynA(g_text_font.lfFaceName, face.c_str(), sizeof g_text_font.lfFaceName);
     g_text_font.lfCharSet = charset;
-    change_texts([&](ElementRecord& text) { text.set_face(face, charset); });
 }
 
 static void choose_size(const std::string& size)
@@ -123,14 +124,12 @@ static void select_text(HWND box, const std::string& text)
 {
     if (chosen_text(box) == text)
         return;
-    if (!is_listed(box)) {
+    if (!is_listed(box))
         SendMessageA(box, CB_RESETCONTENT, 0, 0);
-        SendMessageA(box, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(text.c_str()));
-    }
-    const LRESULT index =
-        SendMessageA(box, CB_FINDSTRINGEXACT, static_cast<WPARAM>(-1), reinterpret_cast<LPARAM>(text.c_str()));
-    if (index != CB_ERR)
-        SendMessageA(box, CB_SETCURSEL, index, 0);
+    const LPARAM letters = reinterpret_cast<LPARAM>(text.c_str());
+    const LRESULT index = SendMessageA(box, CB_FINDSTRINGEXACT, static_cast<WPARAM>(-1), letters);
+    const bool is_there = index != CB_ERR;  // the list has no halves of points
+    SendMessageA(box, CB_SETCURSEL, is_there ? index : SendMessageA(box, CB_ADDSTRING, 0, letters), 0);
 }
 
 static void list_entries(HWND box, const std::vector<std::string>& entries)

@@ -6,6 +6,7 @@
 #include "app/view_zoom.h"
 #include "barcode/series.h"
 #include "canvas/element_clipboard.h"
+#include "canvas/label_change.h"
 #include "canvas/selecting.h"
 #include "canvas/text_input.h"
 #include "canvas/view_aids.h"
@@ -418,6 +419,12 @@ TEST_F(MainWindow, FontBoxesChangeTheSelectedTexts)
     undo_step_back();
     undo_step_back();
     EXPECT_EQ("Arial", text(0).face_name);
+
+    change_label([](Document& document) { document.elements()[0].set_letter_height(text_font_height(7.5)); });
+    canvas_select({0});
+    char shown[9];
+    GetWindowTextA(sizes, shown, sizeof shown);
+    EXPECT_STREQ(shown, "7,5") << "which is not in the list";
 }
 
 TEST_F(MainWindow, ANewBowAtTheTopGetsLargerLetters)
