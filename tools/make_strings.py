@@ -32,6 +32,9 @@ def write_if_new(path, text):
 
 def main(table, rc, header, namespace, first=0):
     rows = [line.rstrip('\n').split('\t', 2) for line in open(table, encoding='utf-8')]
+    numbers = [row[0] for row in rows]
+    if twice := {number for number in numbers if numbers.count(number) > 1}:
+        sys.exit(f'{table}: two texts have the number {", ".join(twice)}')
     rows = [row for row in rows if int(row[0]) >= int(first)]
     with open(rc, 'w', encoding='utf-8') as out:
         out.write('STRINGTABLE\nBEGIN\n')

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "canvas/canvas_state.h"
+#include "database/fill_label.h"
 #include "formats/format_lookup.h"
 #include "geometry/orientation.h"
 #include "print/adjustment_table.h"
@@ -104,7 +105,7 @@ static int next_step()
     switch (g_canvas.tool.mode) {
     case ToolMode::type_text:
     case ToolMode::select:
-        return txt::klicken_und_schreiben;
+        break;
     case ToolMode::draw_shape:
         return txt::form_aufziehen;
     case ToolMode::freehand:
@@ -132,7 +133,8 @@ static int next_step()
     case ToolMode::help_pointer:
         return txt::befehl_waehlen;
     }
-    return txt::klicken_und_schreiben;
+    const bool lacks_fields = !g_open.document.database.path.empty() && !dbs_has_fields(g_open.document);
+    return lacks_fields ? txt::felder_einfuegen : txt::klicken_und_schreiben;
 }
 
 // Read from a shared file, so only when a place is shown.

@@ -8,7 +8,6 @@
 #include "canvas/keyboard.h"
 #include "canvas/label_change.h"
 #include "canvas/mouse.h"
-#include "canvas/new_element.h"
 #include "canvas/selecting.h"
 #include "canvas/text_click.h"
 #include "canvas/view_aids.h"
@@ -360,13 +359,11 @@ static void type_over_selection(char letter)
 // Who has no mouse cannot click first.
 static void begin_text_of_empty_label()
 {
-    Elements& elements = g_open.document.elements();
-    if (g_canvas.filling_in || g_canvas.tool.is_armed() || !elements.empty() || !doc_has_room_for())
+    if (g_canvas.filling_in || g_canvas.tool.is_armed() || !g_open.document.elements().empty())
         return;
-    ElementRecord text = text_new_element("");
-    canvas_place_new_element(text);
-    elements.push_back(std::move(text));
-    edit(0, 0);
+    const View& view = g_open.view;
+    const bool is_round = is_round_shape(view.shape_code);  // and has no corners
+    canvas_begin_text({view.shown_width_px() / 10, view.shown_height_px() / (is_round ? 2 : 10)});
 }
 
 void canvas_type_character(char character)
