@@ -38,11 +38,12 @@ static bool has_ending(const std::string& path, std::initializer_list<const char
 static bool would_run(const std::string& name)
 {
     constexpr std::string_view endings =
-        " .exe .com .bat .cmd .pif .scr .cpl .dll .ocx .sys .msi .msp .mst .msc .msix .msixbundle .appx .appxbundle "
-        ".appinstaller .appref-ms .application .gadget .xll .vb .vbs .vbe .js .jse .ws .wsf .wsh .wsc .sct .hta .htt "
-        ".ps1 .psm1 .psc1 .py .pyw .jar .jnlp .reg .inf .ini .lnk .url .website .scf .shs .shb .rdp "
-        ".chm .hlp .library-ms .search-ms .searchconnector-ms .settingcontent-ms .theme .themepack .diagcab .iso .vhd "
-        ".vhdx ";
+        " .exe .com .bat .cmd .pif .scr .cpl .dll .ocx .sys .msi .msp .mst .msu .msc .msix .msixbundle .appx "
+        ".appxbundle "
+        ".appinstaller .appref-ms .application .appcontent-ms .gadget .xbap .vb .vbs .vbe .js .jse .ws .wsf .wsh .wsc "
+        ".sct .hta .htt .ps1 .psm1 .psc1 .py .pyc .pyw .pyz .pyzw .jar .jnlp .reg .inf .ini .lnk .url .website .scf "
+        ".shs .shb .rdp .chm .hlp .library-ms .search-ms .searchconnector-ms .settingcontent-ms .theme .themepack "
+        ".diagcab .iso .vhd .vhdx .ade .adp .mde .accde .xla .xlam .xll .slk .iqy ";
     const std::string ending = file_extension(name);
     return !ending.empty() && endings.find(" " + ending + " ") != std::string_view::npos;
 }
