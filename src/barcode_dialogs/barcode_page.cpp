@@ -81,7 +81,7 @@ static std::optional<int> selected_barcode()
     if (g_open.selection.size() != 1)
         return std::nullopt;
     const ElementRecord& element = g_open.document.elements()[g_open.selection[0]];
-    const auto symbology = bc_find_symbology(element.text);
+    const auto symbology = bc_find_symbology(element.symbology_name());
     const bool is_linear = element.kind == ElementKind::barcode && symbology && !bc_row(*symbology).is_circular;
     return is_linear ? std::optional(g_open.selection[0]) : std::nullopt;
 }

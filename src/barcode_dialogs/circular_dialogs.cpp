@@ -128,7 +128,7 @@ static std::optional<int> selected_arc()
         return std::nullopt;
     const ElementRecord& element = g_open.document.elements()[g_open.selection[0]];
     const bool is_arc =
-        element.kind == ElementKind::barcode && bc_find_symbology(element.text) == Symbology::code25_arc;
+        element.kind == ElementKind::barcode && bc_find_symbology(element.symbology_name()) == Symbology::code25_arc;
     return is_arc ? std::optional(g_open.selection[0]) : std::nullopt;
 }
 

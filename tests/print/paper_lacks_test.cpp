@@ -1,0 +1,62 @@
+#include "print/paper_lacks.h"
+
+#include <gtest/gtest.h>
+
+#include "barcode/barcode_request.h"
+#include "barcode/barcode_size.h"
+#include "element_engines.h"
+#include "picture/shapes.h"
+#include "print/print_run.h"
+#include "program.h"
+#include "render/element_engines.h"
+#include "sample_sheet.h"
+#include "strings_main.h"
+
+TEST(PaperLacks, WhatThePrinterDoesNotReachIsNamedBeforePrinting)
+{
+    Answers user;
+    Document document = doc_new_on_format(single_sheet(210, 297, DMPAPER_A4), 1);
+    document.elements() = {text_at(2, 50, "links"), text_at(6, 50, "daneben"), text_at(50, 3, "oben"),
+                           text_at(50, 291, "unten")};
+    user.buttons = {IDCANCEL};
+    EXPECT_FALSE(prt_print_document(nullptr, document, *prt_open_printer("Laserdrucker"), {}));
+    EXPECT_EQ(user.last(), ui_string(txt::das_liegt_im_rand_des_druckers) +
+                               "\nSeite 1, Nr. 1: links\nSeite 1, Nr. 1: oben\nSeite 1, Nr. 1: unten\n\n" +
+                               ui_string(txt::trotzdem_drucken));
+}
+
+static std::string found_on_label(const ElementRecord& code, Elements others)
+{
+    Document document = doc_new_on_format(single_sheet(100, 60, DMPAPER_A4), 1);
+    document.elements() = std::move(others);
+    document.elements().push_back(code);
+    std::string found;
+    for (const Misfit& misfit : prt_look_at_paper(prt_document_pages(document, "")).compose(0).misfits)
+        found += (misfit.lack == Lack::bars ? "bars " : misfit.lack == Lack::white ? "white " : "? ") + misfit.element;
+    return found;
+}
+
+TEST(PaperLacks, BarcodesThatReadersMissAreNamedByTheirNumber)
+{
+    const KeptEngines engines;
+    start_element_engines();
+    ElementRecord code = bc_build_element(bc_request_for_code(Symbology::code128, "12345678")).value();
+    bc_size_element(code, {400, 200});
+    code.move_to({100, 50});
+    ElementRecord light;  // readers see it as white
+    light.kind = ElementKind::shape, light.color = light.color2 = RGB(255, 240, 120);
+    light.set_ends({60, 30}, {300, 120});
+    ShapeCode{form_rectangle, fill_color}.put_into(light);
+    shape_update_line_bounds(light);
+    EXPECT_EQ(found_on_label(code, {light, text_at(5, 25, "Regal"), text_at(60, 14, "Regal")}), "");
+    const struct {
+        int angle;
+        double x_mm, y_mm;  // of a text just before its first bar
+    } cases[] = {{0, 20, 14}, {90, 28, 40}, {180, 53, 17}, {270, 28, 11}};
+    for (const auto& [angle, x_mm, y_mm] : cases) {
+        code.angle = angle;
+        EXPECT_EQ(found_on_label(code, {text_at(x_mm, y_mm, "Regal")}), "white 12345678") << angle;
+    }
+    code.box_width /= 2;
+    EXPECT_EQ(found_on_label(code, {}), "bars 12345678");
+}
