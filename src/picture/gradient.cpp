@@ -24,21 +24,26 @@ Gradient Gradient::turned(int angle) const
     return result;
 }
 
-// The last band comes near the second colour but does not reach it
-static int band_channel(int first, int second, int band)
-{
-    return band == 0 ? first : std::max(0, cut(first + band * (second - first) / 240.0 - 1));
-}
-
-static COLORREF band_color(const Gradient& gradient, int band)
+COLORREF Gradient::at(double part) const
 {
     COLORREF color = 0;
-    for (const int shift : {16, 8, 0})
-        color |= band_channel(gradient.first >> shift & 255, gradient.second >> shift & 255, band) << shift;
+    for (const int shift : {16, 8, 0}) {
+        const int start = first >> shift & 255, end = second >> shift & 255;
+        color |= rounded(start + part * (end - start)) << shift;
+    }
     return color;
 }
 
-COLORREF Gradient::at(double part) const { return band_color(*this, cut(part * band_count)); }
+COLORREF gradient_other_end(COLORREF first, COLORREF second)
+{
+    if (second != first)
+        return second;
+    constexpr COLORREF white = RGB(255, 255, 255), black = 0;
+    const bool is_light = GetRValue(first) + 2 * GetGValue(first) + GetBValue(first) > 2 * 255;
+    return Gradient{first, is_light ? black : white}.at(0.65);  // seen on white paper as well
+}
+
+static COLORREF band_color(const Gradient& gradient, int band) { return gradient.at(band / (band_count - 1.0)); }
 
 static std::vector<RGBQUAD> band_colors(const Gradient& gradient)
 {
@@ -83,7 +88,7 @@ static DibDraft draw_rings(const Gradient& gradient, const RECT& box)
                 else
                     outer = band;
             }
-            picture.row(y)[x] = static_cast<uint8_t>(std::max(inner - 1, 0));
+            picture.row(y)[x] = static_cast<uint8_t>(std::min(inner, band_count - 1));
         }
     return picture;
 }

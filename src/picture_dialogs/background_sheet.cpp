@@ -118,7 +118,7 @@ static void on_color_command(HWND page, int control, int notice)
     else if (control == id_to_button)
         choose_color(page, sheet.to);
     else if (control == id_gradient)
-        use_colors(page);
+        sheet.to = gradient_other_end(sheet.from, sheet.to), use_colors(page);
     else if (direction >= 0 && direction < direction_count)
         sheet.direction = direction, use_colors(page);
     else if (!change_common(page, control))

@@ -153,8 +153,10 @@ static void change_fill(HWND page, int control, ShapeFill fill)
         code.put_into(target);
         if (is_exchanged(target) != was_exchanged)
             std::swap(target.color, target.gradient_color);
-        if (code.fill == fill_gradient)
+        if (code.fill == fill_gradient) {
             target.set_pen_style(PS_SOLID);
+            target.*to_color(target) = gradient_other_end(target.*content_color(target), target.*to_color(target));
+        }
     });
 }
 

@@ -167,12 +167,15 @@ static bool can_be_written_in_stripes(HDC dc, const View& view, const ElementRec
 static void write_in_stripes(HDC dc, const View& view, const RECT& box, const Gradient& gradient,
                              const std::function<void()>& draw_letters)
 {
-    constexpr int fewest = 20, most = 64;  // seen as one run of colours
-    constexpr double narrowest_mm = 0.3;   // the dots of an office printer show no finer shades
+    constexpr int step = 2;               // between shades that are seen as one run of colours
+    constexpr double narrowest_mm = 0.3;  // the dots of an office printer show no finer shades
     const bool is_downward = gradient.direction == Gradient::downward;
     const int start = is_downward ? box.top : box.left, length = is_downward ? height_of(box) : width_of(box);
-    const double length_mm = units_to_mm(length * view.zoom);
-    const int count = std::clamp(rounded(length_mm / narrowest_mm), 1, std::clamp(rounded(length_mm), fewest, most));
+    int steps = 1;
+    for (const int shift : {16, 8, 0})
+        steps =
+            std::max(steps, std::abs(int(gradient.first >> shift & 255) - int(gradient.second >> shift & 255)) / step);
+    const int count = std::clamp(rounded(units_to_mm(length * view.zoom) / narrowest_mm), 1, steps + 1);
     RECT clip;  // letters that lean out of their box have the first or the last colour
     GetClipBox(dc, &clip);
     for (int i = 0; i < count; ++i) {
@@ -184,7 +187,7 @@ static void write_in_stripes(HDC dc, const View& view, const RECT& box, const Gr
             (is_downward ? stripe.bottom : stripe.right) = start + (i + 1) * length / count;
         if (IntersectClipRect(dc, stripe.left, stripe.top, stripe.right, stripe.bottom) == NULLREGION)
             continue;
-        SetTextColor(dc, gradient.at((i + 0.5) / count));
+        SetTextColor(dc, gradient.at(count > 1 ? i / (count - 1.0) : 0.5));
         draw_letters();
     }
 }

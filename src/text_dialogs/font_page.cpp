@@ -268,6 +268,9 @@ static void change_style(HWND page, int control)
         }
         if (is_exchanged(text, button) != was_exchanged)
             std::swap(text.color, text.gradient_color);
+        if (control == id_gradient && on)
+            text.*to_color(text, button) =
+                gradient_other_end(text.*text_color(text, button), text.*to_color(text, button));
     });
 }
 
