@@ -160,10 +160,21 @@ static bool has_copy_of(const LabelPosition& label, const ElementRecord& element
     return std::ranges::any_of(label.elements, [&](const auto& other) { return ser_is_same_series(element, other); });
 }
 
-// The open label, those on which its series go on, those on which other series of these go on...
-static std::vector<int> labels_tied_by_series(const Document& document)
+static bool has_picture_behind(const Document& document)
+{
+    const LabelBackground::Kind kind = document.background.kind;  // parts have none
+    return document.current_part < 0 && (kind == LabelBackground::picture || kind == LabelBackground::gradient);
+}
+
+// The open label, those on which its series go on, those on which other series of these go on... All of them, when a
+// picture or a gradient lies behind them.
+static std::vector<int> labels_mirrored_together(const Document& document)
 {
     std::vector<int> tied = {document.current_label};
+    if (has_picture_behind(document))
+        for (int label = 0; label < static_cast<int>(document.labels.size()); ++label)
+            if (label != document.current_label)
+                tied.push_back(label);
     for (size_t i = 0; document.current_part < 0 && i < tied.size(); ++i)
         for (const ElementRecord& element : document.labels[tied[i]].elements)
             for (int label = 0; label < static_cast<int>(document.labels.size()); ++label)
@@ -177,7 +188,7 @@ static void mirror_work_surface(int)
 {
     Document& document = g_open.document;
     const int open_label = document.current_label;
-    const std::vector<int> labels = labels_tied_by_series(document);
+    const std::vector<int> labels = labels_mirrored_together(document);
     for (const int label : labels) {
         const Elements& all = label == open_label ? document.elements() : document.labels[label].elements;
         const auto refused = std::ranges::find_if_not(all, geo_can_be_mirrored);
@@ -199,7 +210,12 @@ static void mirror_work_surface(int)
             geo_update_group_offsets(document.elements());
         }
         document.current_label = open_label;
+        if (has_picture_behind(document))
+            geo_mirror_on_label(g_open.scene(), document.background);
     });
+    const auto is_used = [&](int label) { return !document.labels[label].elements.empty(); };
+    if (has_picture_behind(document) && std::ranges::count_if(labels, is_used) > 1)
+        ui_show_notice(txt::hintergrund_auf_allen_aufklebern);
 }
 
 static constexpr Needed turned_copies = {0, 0, INT_MAX, allows<refuses_turned_copies>};

@@ -36,13 +36,14 @@ struct LabelBackground {
     std::string picture_file;
     bool printed = true;
     Dib bitmap;
-    int16_t angle = 0;  // of the picture
+    int16_t angle = 0;      // of the picture
+    bool mirrored = false;  // the picture, before it is turned
 
     bool operator==(const LabelBackground& other) const
     {
         return kind == other.kind && color == other.color && second_color == other.second_color &&
                gradient_dir == other.gradient_dir && picture_file == other.picture_file && printed == other.printed &&
-               angle == other.angle;
+               angle == other.angle && mirrored == other.mirrored;
     }
 };
 

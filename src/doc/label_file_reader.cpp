@@ -109,6 +109,7 @@ static void take_background(LabelBackground& background, const ElementRecord& el
                       : element.shape_code() > 149 ? LabelBackground::gradient
                                                    : LabelBackground::colour;
     background.angle = element.is_picture() ? element.angle : 0;
+    background.mirrored = element.is_picture() && element.has_style(style_mirrored);
 }
 
 struct ElementReading {

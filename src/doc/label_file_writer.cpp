@@ -41,6 +41,7 @@ static std::optional<ElementRecord> background_element(const Document& d)
         e.bottom = e.box_height = e.pic_height = extent(d.format.scaled_label_height(), dots_per_unit);
         e.size_kept = 1;
         e.angle = background.angle;
+        e.set_style(style_mirrored, background.mirrored);
         if (e.angle % 180 != 0)
             std::swap(e.pic_width, e.pic_height);
         e.set_picture_file(background.picture_file);

@@ -64,3 +64,16 @@ static void mirror_as_seen(const Scene& scene, ElementRecord& element, bool on_l
 
 void geo_mirror_element(const Scene& scene, ElementRecord& element) { mirror_as_seen(scene, element, false); }
 void geo_mirror_on_label(const Scene& scene, ElementRecord& element) { mirror_as_seen(scene, element, true); }
+
+void geo_mirror_on_label(const Scene& scene, LabelBackground& background)
+{
+    LabelBackground seen = geo_as_seen(scene, background);
+    if (seen.kind == LabelBackground::gradient && seen.gradient_dir == Gradient::to_right)
+        std::swap(seen.color, seen.second_color);
+    if (seen.kind == LabelBackground::picture) {
+        seen.mirrored = !seen.mirrored;
+        seen.angle = (360 - seen.angle) % 360;
+    }
+    geo_place_rotated(scene, seen);
+    background = std::move(seen);
+}

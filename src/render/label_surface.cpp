@@ -110,7 +110,8 @@ void draw_label_background(HDC dc, const Scene& scene)
     if (background.kind == LabelBackground::colour)
         fill_area(dc, label, background.color);
     else if (background.kind == LabelBackground::picture)
-        draw_picture(dc, background.bitmap, label, {.angle = (angle + background.angle) % 360});
+        draw_picture(dc, background.bitmap, label,
+                     {.angle = (angle + background.angle) % 360, .mirrored = background.mirrored});
     else if (background.kind == LabelBackground::gradient)
         color_paint_gradient_box(
             dc, label, Gradient{background.color, background.second_color, background.gradient_dir}.turned(angle));

@@ -296,6 +296,20 @@ TEST_F(ChangeCommands, MirrorTheLabelsOfASeriesWhole)
     EXPECT_TRUE(labels[3].elements[0] == text) << "the series ended before";
 }
 
+TEST_F(ChangeCommands, MirrorAllLabelsThatLieOnOnePicture)
+{
+    add_text("Karte");
+    Document& document = g_open.document;
+    document.labels[1].elements = elements();
+    for (const bool has_picture : {false, true}) {
+        document.background.kind = has_picture ? LabelBackground::picture : LabelBackground::colour;
+        app_run_command(command_mirror_surface);
+        EXPECT_EQ(document.background.mirrored, has_picture);
+        EXPECT_EQ(document.labels[1].elements[0].has_style(style_mirrored), has_picture);
+        undo_step_back();
+    }
+}
+
 // The second one begins on the last label of the first.
 TEST_F(ChangeCommands, MirrorSeriesThatShareALabelTogether)
 {

@@ -111,6 +111,33 @@ TEST(MirroredLabel, GradientsRunAsInAMirror)
             }
 }
 
+TEST(MirroredLabel, HasItsBackgroundAsInAMirror)
+{
+    DibDraft wedge(60, 60, 8);
+    for (int y = 0; y < 60; ++y)
+        std::fill_n(wedge.row(y) + y, 60 - y, uint8_t{255});
+    const Dib picture = wedge.finish();
+    for (const int orientation : {0, 90, 180, 270})
+        for (const auto kind : {LabelBackground::picture, LabelBackground::gradient})
+            for (const int angle : {0, 90}) {
+                EveryKind label;
+                label.document.elements().clear();
+                label.document.format.label_width = label.document.format.label_height =
+                    units_to_mm(50 * SmallPicture::field_px + 0.5);
+                LabelBackground& background = label.document.background;
+                background.kind = kind, background.bitmap = picture, background.color = 0;
+                background.angle = background.gradient_dir = static_cast<int16_t>(angle);
+                const View view = label.view(orientation, 1);
+                SmallPicture expected = paint(label.document, view);
+                for (int y = 0; y < expected.height; ++y)
+                    std::reverse(expected.greys.begin() + y * expected.width,
+                                 expected.greys.begin() + (y + 1) * expected.width);
+                geo_mirror_on_label({label.document, view}, background);
+                EXPECT_LE(rough_difference(paint(label.document, view), expected), 30)
+                    << kind << " at " << angle << " on " << orientation;
+            }
+}
+
 TEST(MirroredElement, StaysInSightAsABowWhoseCircleReachesBeyondTheLabel)
 {
     const FixedFont font;
