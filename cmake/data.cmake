@@ -75,7 +75,7 @@ endif()
 get_property(manual_pictures GLOBAL PROPERTY manual_pictures)
 add_program_file(s1.pdf make_manual.py help ${manual_pictures})
 
-set(of_packages mingw-w64-common libz-mingw-w64 libopenjp2-7 unzip breeze-icon-theme)  # minizip decrypts like unzip
+set(of_packages mingw-w64-common libz-mingw-w64 libopenjp2-7 liblcms2-2 unzip breeze-icon-theme)  # minizip decrypts like unzip
 list(TRANSFORM of_packages REPLACE "(.+)" "/usr/share/doc/\\1/copyright")
 add_program_file(Lizenzen.txt make_licences.py ${of_packages} /usr/share/common-licenses/LGPL-3
     /usr/share/common-licenses/GPL-3)

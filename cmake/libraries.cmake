@@ -20,3 +20,8 @@ add_library(openjpeg STATIC ${openjpeg_sources})
 target_include_directories(openjpeg SYSTEM PUBLIC /usr/src/openjpeg ${CMAKE_BINARY_DIR}/openjpeg)
 target_compile_definitions(openjpeg PUBLIC OPJ_STATIC)
 target_compile_options(openjpeg PRIVATE -w -O2)
+
+file(GLOB lcms_sources /usr/src/lcms2/*.c)
+add_library(lcms2 STATIC ${lcms_sources})
+target_include_directories(lcms2 SYSTEM PUBLIC /usr/src/lcms2)
+target_compile_options(lcms2 PRIVATE -w -O2)

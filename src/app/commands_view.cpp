@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/picture_editing.h"
 #include "app/surface_commands.h"
 #include "app/view_zoom.h"
 #include "canvas/canvas_state.h"
@@ -46,6 +47,7 @@ static void show_object_menu(int) { canvas_show_object_menu_at_element(); }
 static void refresh(int)
 {
     g_document_events.leave_tool_mode();
+    app_fetch_changed_pictures();
     RedrawWindow(GetAncestor(g_canvas.canvas, GA_ROOT), nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_ALLCHILDREN);
 }
 

@@ -125,7 +125,7 @@ static void take_temporary_pictures(Elements& elements)
     for (const NamedFile& file : doc_named_files({&elements})) {
         if (!app_get_file_name(*file.path).starts_with(temporary_picture) || file.path->starts_with(folders.temp))
             continue;
-        const std::string own = pic_new_temp_file();
+        const std::string own = pic_new_temp_file(file_extension(*file.path));
         if (CopyFileA(file.path->c_str(), own.c_str(), TRUE))
             *file.path = own;
     }

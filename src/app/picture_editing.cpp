@@ -4,30 +4,15 @@
 
 #include "app/command_steps.h"
 #include "canvas/label_change.h"
+#include "doc/document_operations.h"
 #include "doc/named_files.h"
-#include "geometry/element_size.h"
-#include "geometry/orientation.h"
-#include "geometry/turning.h"
+#include "geometry/picture_frame.h"
 #include "paint/picture_editor.h"
 #include "picture/picture_element.h"
-#include "picture/picture_errors.h"
+#include "picture/picture_loading.h"
 #include "picture_dialogs/picture_insert.h"
-#include "strings_main.h"
-#include "support/measure.h"
 #include "support/paths.h"
-
-// Cut or turned pictures have other proportions: they take the largest size without distortion in their old one.
-static void keep_proportions(ElementRecord& element, SIZE pixels_before)
-{
-    if (!element.size_kept || pixels_before.cx < 1 || pixels_before.cy < 1)
-        return;  // as large as its pixels
-    const SIZE size = geo_get_unturned_picture_size(element);
-    const double wider = static_cast<double>(element.bitmap.width()) / pixels_before.cx;
-    const double higher = static_cast<double>(element.bitmap.height()) / pixels_before.cy,
-                 larger = std::max(wider, higher);
-    geo_set_picture_size(
-        element, {std::max(nearest(size.cx * wider / larger), 1), std::max(nearest(size.cy * higher / larger), 1)});
-}
+#include "ui/wait_cursor.h"
 
 // The colour that is now where a transparent one was, when all of that has changed: made brighter and the like. Where
 // pixels have moved it is another part of the picture that lies there.
@@ -52,23 +37,22 @@ static COLORREF transparent_after(COLORREF color, const Dib& before, const Dib& 
     return in_place > elsewhere ? *changed : color;
 }
 
-// What is only black and white always shows the ground through its white; with more colours it has to be told to.
+// What is only black and white always shows the ground through its white, and some files tell themselves where it
+// shines through; what comes from the editor has to be told to.
 static bool loses_its_ground(const ElementRecord& element, const Dib& edited)
 {
-    return !element.has_style(style_transparent) && element.bitmap.bits_per_pixel() == 1 && edited.bits_per_pixel() > 1;
+    const int bits = element.bitmap.bits_per_pixel();
+    return !element.has_style(style_transparent) && (bits == 32 || (bits == 1 && edited.bits_per_pixel() > 1));
 }
 
 // Its file becomes one of our own, which label files take along.
 static bool take_edited_picture(int index, const Dib& picture)
 {
-    const std::string file = pic_new_temp_file();
-    const PictureError error = save_picture_file(file, picture, PictureKind::bmp, picture.bits_per_pixel());
-    if (error != PictureError::none) {
-        pic_show_kit_error(g_hwnd_paint_frame, error, txt::fehler, file);
-        return false;
-    }
-    LabelChange change;
     ElementRecord& element = g_open.document.elements()[index];
+    const std::string file = pic_save_in_temp_file(g_hwnd_paint_frame, picture, element.picture_file());
+    if (file.empty())
+        return false;
+    LabelChange change;
     const SIZE pixels_before = {element.bitmap.width(), element.bitmap.height()};
     if (loses_its_ground(element, picture)) {
         constexpr COLORREF white = RGB(255, 255, 255);
@@ -77,12 +61,41 @@ static bool take_edited_picture(int index, const Dib& picture)
     } else if (element.has_style(style_transparent)) {
         element.set_transparent_color(transparent_after(element.transparent_color(), element.bitmap, picture));
     }
-    element = geo_as_seen(g_open.scene(), element);
     pic_change_pixels(element, picture, file);
-    keep_proportions(element, pixels_before);
-    geo_place_rotated(g_open.scene(), element);
+    geo_take_new_proportions(element, pixels_before);
     change.keep();
     return true;
+}
+
+static bool is_same_picture(const Dib& a, const Dib& b) { return a == b || (a && b && a.packed() == b.packed()); }
+
+void app_fetch_changed_pictures()
+{
+    const WaitCursor wait;
+    LabelChange change;
+    bool any = false;
+    const auto changed = [&](const std::string& file, const Dib& shown) {
+        const Dib now = file_exists(file) ? pic_load_file(file).dib : Dib();  // lost ones stay as they were
+        return now && !is_same_picture(now, shown) ? now : Dib();
+    };
+    for (Elements* elements : doc_element_lists(g_open.document))
+        for (ElementRecord& element : *elements) {
+            if (!element.has_picture() || !element.has_trait(trait_file) || element.kind == ElementKind::pdf417)
+                continue;
+            const SIZE pixels_before = {element.bitmap.width(), element.bitmap.height()};
+            const Dib picture = changed(element.picture_file(), element.bitmap);
+            if (!picture)
+                continue;
+            any = true;
+            pic_change_pixels(element, picture, element.picture_file());
+            if (element.kind != ElementKind::db_picture)  // its field knows how it lies in its frame
+                geo_take_new_proportions(element, pixels_before);
+        }
+    LabelBackground& background = g_open.document.background;
+    if (const Dib picture = changed(background.picture_file, background.bitmap))
+        any = true, background.bitmap = picture;
+    if (any)
+        change.keep();
 }
 
 bool app_can_be_edited(const ElementRecord& element)

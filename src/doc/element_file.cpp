@@ -7,6 +7,7 @@
 #include "support/file_fields.h"
 
 constexpr int newest_element_layout = 4;
+constexpr int round_cut = 2, sub_kind_round_picture = 2;  // an ellipse of it is shown
 
 // Character colours and second texts came with version 19 of the label files.
 static bool has_char_colors(const ElementRecord& element, int version)
@@ -214,6 +215,11 @@ void doc_write_element(ByteWriter& bytes, const ElementRecord& element, const Da
         text.kind = ElementKind::text;
         return doc_write_element(bytes, text, database);
     }
+    if (element.kind == ElementKind::picture && element.cut_shape == round_cut) {
+        ElementRecord picture = element;
+        picture.sub_kind |= sub_kind_round_picture, picture.cut_shape = 0;
+        return doc_write_element(bytes, picture, database);
+    }
     FieldWriter file(bytes);
     const int extension = extension_words(element.kind);
     file.words(element.kind);
@@ -321,9 +327,12 @@ static void take_into_program(ElementRecord& e, const ElementFileContext& contex
     case ElementKind::db_edit_box:
         e.db_value = std::max(e.db_value, 1);
         break;
+    case ElementKind::picture:
+        e.cut_shape = e.sub_kind & sub_kind_round_picture ? round_cut : 0;
+        e.sub_kind &= ~sub_kind_round_picture;
+        break;
     case ElementKind::symbol:
     case ElementKind::db_picture:
-    case ElementKind::picture:
     case ElementKind::text:
     case ElementKind::edit_box:
     case ElementKind::year:

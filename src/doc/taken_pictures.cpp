@@ -6,6 +6,7 @@
 #include "kits/imaging/picture_file.h"
 #include "support/copy_file.h"
 #include "support/files.h"
+#include "support/handles.h"
 #include "support/paths.h"
 #include "support/text.h"
 
@@ -30,10 +31,18 @@ static bool lies_on_other_medium(const std::string& picture, const std::string& 
     return (type == DRIVE_REMOVABLE || type == DRIVE_CDROM) && !equal_ignoring_case(drive, document.substr(0, 3));
 }
 
+// The short names by which the program knows such files are others on each computer.
+static bool has_other_letters(const std::string& picture)
+{
+    WIN32_FIND_DATAW found = {};
+    const UniqueFind find(FindFirstFileW(wide_path(picture).c_str(), &found));
+    return wide_path(from_wide(found.cFileName)) != found.cFileName;
+}
+
 bool TakenPictures::may_stay(const std::string& picture) const
 {
     if (app_get_file_name(picture).starts_with(temporary_picture) || lies_on_other_medium(picture, file_) ||
-        lies_beside_another_label(picture, doc_folder_beside(file_)))
+        has_other_letters(picture) || lies_beside_another_label(picture, doc_folder_beside(file_)))
         return false;
     const std::string shown = doc_find_file(picture, file_);
     return equal_ignoring_case(shown, picture) || read_file(shown) == read_file(picture);
@@ -51,12 +60,13 @@ bool TakenPictures::take(const NamedFile& file)
             staying_.insert(path);
             return true;
         }
-        const std::string target = free_name(is_there ? file_extension(path) : ".bmp");
+        const PictureForm form = form_to_keep(path);
+        const std::string target = free_name(is_there ? file_extension(path) : form.extension);
         if (target.size() >= MAX_PATH || !create_folders(app_get_folder(target)))
             return false;
         if (is_there ? !copy_file(path, target)
-                     : save_picture_file(target, *file.picture, PictureKind::bmp, file.picture->bits_per_pixel()) !=
-                           PictureError::none)
+                     : save_picture_file(target, *file.picture, form.kind, file.picture->bits_per_pixel(),
+                                         form.quality) != PictureError::none)
             return false;
         copy = target;
     }

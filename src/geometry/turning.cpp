@@ -8,6 +8,7 @@
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
+#include "picture/cutouts.h"
 #include "picture/shapes.h"
 #include "support/gdi.h"
 #include "support/measure.h"
@@ -19,6 +20,8 @@ static bool is_turned_freely(const Document& document, const ElementRecord& elem
         return !geo_is_special_field(document, element);
     if (ser_is_spread(element) && element.alignment() != 0)
         return false;
+    if (element.kind == ElementKind::cut_picture)
+        return static_cast<bool>(element.bitmap);  // of which it then shows a part
     return element.has_trait(trait_turns_freely) && !element.is_barcode();
 }
 
@@ -85,6 +88,8 @@ static void turn_picture(const Scene& units, ElementRecord& picture, int stored_
 
 static void turn_in_place(const Scene& units, ElementRecord& element, int stored_angle)
 {
+    if (element.kind == ElementKind::cut_picture && stored_angle % 90 != 0)
+        element = shape_cropped_picture(element);
     if (element.is_picture())
         return turn_picture(units, element, stored_angle);
     const int by = (stored_angle - element.angle + 360) % 360;

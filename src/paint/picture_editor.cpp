@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "kits/imaging/dib_conversion.h"
 #include "paint/command_numbers.h"
 #include "paint/line_size_dialog.h"
 #include "paint/picture_commands.h"
@@ -69,13 +70,20 @@ static void close_by_user()
     close_editor();
 }
 
+// On white paper: what is painted there covers it.
+static Dib load(const std::string& path)
+{
+    const Dib picture = pic_load_file_dib(path);
+    return picture.bits_per_pixel() == 32 ? pic_convert_dib(picture, 24) : picture;
+}
+
 // It can be taken over like the one that was opened first.
 static void open_another(int)
 {
     const PalettePause pause;
     const PictureWindow* window = pic_active_window(client);
     auto path = window ? g_choose_editor_picture(g_hwnd_paint_frame) : std::nullopt;
-    if (const Dib picture = path ? pic_load_file_dib(*path) : Dib())
+    if (const Dib picture = path ? load(*path) : Dib())
         pic_create_image_window(client, *path, picture, window->hand_back);
 }
 
@@ -311,7 +319,7 @@ bool pic_is_editor_key(MSG& message)
 
 bool app_open_picture_editor(const std::string& path, std::function<bool(const Dib&)> hand_back)
 {
-    const Dib picture = pic_load_file_dib(path);
+    const Dib picture = load(path);
     if (!picture)
         return false;
     if (!g_hwnd_paint_frame)

@@ -1,14 +1,86 @@
 #include "picture/cutouts.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "picture/picture_element.h"
 #include "picture/shapes.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 
+// A part of a picture: where its sides lie, as shares of the whole
+struct Part {
+    double left = 0, top = 0, right = 1, bottom = 1;
+
+    Part mirrored() const { return {1 - right, top, 1 - left, bottom}; }
+    Part turned() const { return {top, 1 - right, bottom, 1 - left}; }  // by a quarter, counter-clockwise
+};
+
+static Part as_seen(Part part, const ElementRecord& picture)
+{
+    if (picture.has_style(style_mirrored))
+        part = part.mirrored();
+    for (int angle = picture.angle; angle >= 90; angle -= 90)
+        part = part.turned();
+    return part;
+}
+
+static Part as_stored(Part seen, const ElementRecord& picture)
+{
+    for (int angle = picture.angle; angle > 0 && angle < 360; angle += 90)
+        seen = seen.turned();
+    return picture.has_style(style_mirrored) ? seen.mirrored() : seen;
+}
+
+ElementRecord shape_cropped_picture(const ElementRecord& cut_picture)
+{
+    ElementRecord picture = cut_picture;
+    const LabelPoint corner = cut_picture.uncut_corner();
+    const double whole_width = cut_picture.orig_width / dots_per_unit,
+                 whole_height = cut_picture.orig_height / dots_per_unit;
+    if (cut_picture.angle % 180 != 0)
+        std::swap(picture.box_width, picture.box_height);
+    const double left = (picture.left - corner.x) / whole_width, top = (picture.top - corner.y) / whole_height;
+    const Part part = as_stored(
+        {left, top, left + picture.box_width / whole_width, top + picture.box_height / whole_height}, cut_picture);
+    const int width = picture.bitmap.width(), height = picture.bitmap.height();
+    picture.crop = {rounded(part.left * width), rounded(part.top * height),
+                    std::max(rounded((part.right - part.left) * width), 1),
+                    std::max(rounded((part.bottom - part.top) * height), 1)};
+    picture.set_style(style_cropped, true);
+    picture.kind = ElementKind::picture;
+    picture.box_width = cut(std::ceil(picture.box_width * dots_per_unit));
+    picture.box_height = cut(std::ceil(picture.box_height * dots_per_unit));
+    pic_take_size_from_box(picture);
+    picture.set_uncut_corner(0, 0);
+    picture.orig_width = picture.orig_height = 0;
+    picture.cut_shape = cut_picture.cut_shape == 2 ? 2 : 0;  // all of its box is seen, or an ellipse
+    return picture;
+}
+
+static ElementRecord uncropped_picture(const ElementRecord& cropped)
+{
+    ElementRecord picture = cropped;
+    const auto& [x, y, width, height] = cropped.crop;
+    const double across = picture.bitmap.width(), down = picture.bitmap.height();
+    const Part part = as_seen({x / across, y / down, (x + width) / across, (y + height) / down}, cropped);
+    picture.box_width = rounded(cropped.box_width / (part.right - part.left));
+    picture.box_height = rounded(cropped.box_height / (part.bottom - part.top));
+    picture.move_to({nearest(cropped.left - part.left * picture.box_width / dots_per_unit),
+                     nearest(cropped.top - part.top * picture.box_height / dots_per_unit)});
+    pic_take_size_from_box(picture);
+    picture.set_style(style_cropped, false);
+    picture.crop = {0, 0, picture.bitmap.width(), picture.bitmap.height()};
+    picture.cut_shape = 0;
+    return picture;
+}
+
 ElementRecord shape_uncut_picture(const ElementRecord& element)
 {
+    const bool is_cropped = element.is_picture() && element.has_style(style_cropped) && element.crop[2] > 0 &&
+                            element.crop[3] > 0 && element.bitmap && element.angle % 90 == 0;
+    if (is_cropped)
+        return uncropped_picture(element);
     if (!element.is_cut_picture())
         return element;
     ElementRecord picture = element;

@@ -4,6 +4,9 @@
 
 // Pictures of which only a part is shown. All elements are as they lie on the unturned label.
 
+// A part that a box or an ellipse has left, as a picture that shows nothing else: these turn by any angle.
+ElementRecord shape_cropped_picture(const ElementRecord& cut_picture);
+
 // The whole picture again, at the place and in the size of before the cut; any other element as it is
 ElementRecord shape_uncut_picture(const ElementRecord& element);
 

@@ -12,6 +12,8 @@ void pic_change_pixels(ElementRecord& element, Dib picture, const std::string& f
         for (int i = 0; i < 4; i++)
             element.crop[i] = i % 2 ? MulDiv(element.crop[i], picture.height(), before.cy)
                                     : MulDiv(element.crop[i], picture.width(), before.cx);
+    if (!element.has_style(style_cropped))
+        element.crop = {0, 0, picture.width(), picture.height()};  // so that another program's changes are noticed
     element.set_picture_file(file);
     element.set_picture(std::move(picture));
 }
@@ -39,6 +41,7 @@ void pic_take_picture(ElementRecord& element, Dib picture, const std::string& fi
 {
     element.clear_options();
     element.style_flags = 0;
+    element.cut_shape = 0;
     if (transparent && picture.bits_per_pixel() > 1) {
         element.set_style(style_transparent, true);
         element.set_transparent_color(*transparent);

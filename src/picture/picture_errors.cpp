@@ -22,6 +22,10 @@ static int text_of(PictureError error)
         return txt::die_datei_kann_nicht_geschrieben_werden;
     case PictureError::cannot_write_kind:
         return txt::bilder_koennen_nicht_in_diesem_format;
+    case PictureError::too_large:
+        return txt::bild_hat_zu_viele_bildpunkte;
+    case PictureError::newer_kind:
+        return txt::bildart_der_handys;
     case PictureError::none:
     case PictureError::cancelled:
         break;

@@ -41,13 +41,14 @@ std::optional<POINT> pic_preview_pixel(HWND control, const Dib& picture, POINT p
 {
     RECT area;
     GetClientRect(control, &area);
-    if (!picture)
+    if (!picture || !PtInRect(&area, point))
         return std::nullopt;
     const RECT place = shown_place(area, picture);
-    if (!PtInRect(&place, point))
-        return std::nullopt;
-    return POINT{MulDiv(point.x - place.left, picture.width() - 1, std::max(width_of(place) - 1, 1)),
-                 MulDiv(point.y - place.top, picture.height() - 1, std::max(height_of(place) - 1, 1))};
+    const auto pixel = [](LONG at, LONG first, LONG end, int pixels) {
+        return MulDiv(std::clamp(at, first, end - 1) - first, pixels - 1, std::max<LONG>(end - first - 1, 1));
+    };
+    return POINT{pixel(point.x, place.left, place.right, picture.width()),
+                 pixel(point.y, place.top, place.bottom, picture.height())};
 }
 
 bool pic_is_never_a_picture(const std::string& path)

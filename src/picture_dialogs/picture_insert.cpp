@@ -4,6 +4,7 @@
 
 #include "canvas/new_element.h"
 #include "doc/open_document.h"
+#include "doc/taken_pictures.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "kits/imaging/picture_file.h"
@@ -69,30 +70,34 @@ bool pic_open_picture_file(HWND owner)
     return choice && pic_insert_file(choice->path, choice->transparent);
 }
 
-std::string pic_new_temp_file()
+std::string pic_new_temp_file(const std::string& extension)
 {
     static int number = 0;  // goes on, so that steps back find their pictures
     std::string path;
     do {
         char name[32];
-        snprintf(name, sizeof name, "0#tmpb%.3d.bmp", number++);
-        path = join_path(folders.temp, name);
+        snprintf(name, sizeof name, "%s%.3d", temporary_picture, number++);
+        path = join_path(folders.temp, name) + extension;
     } while (file_exists(path));
     return path;
+}
+
+std::string pic_save_in_temp_file(HWND owner, const Dib& picture, const std::string& made_from)
+{
+    const PictureForm form = form_to_keep(made_from);
+    const std::string file = pic_new_temp_file(form.extension);
+    const PictureError error = save_picture_file(file, picture, form.kind, picture.bits_per_pixel(), form.quality);
+    if (error == PictureError::none)
+        return file;
+    pic_show_kit_error(owner, error, txt::fehler, file);
+    return "";
 }
 
 bool pic_paste_clipboard_picture(HWND owner)
 {
     const Dib picture = pic_clipboard_picture(owner);
-    if (!picture)
-        return false;
-    const std::string file = pic_new_temp_file();
-    const PictureError error = save_picture_file(file, picture, PictureKind::bmp, picture.bits_per_pixel());
-    if (error != PictureError::none) {
-        pic_show_kit_error(owner, error, txt::fehler, file);
-        return false;
-    }
-    return pic_insert_new(picture, file);
+    const std::string file = picture ? pic_save_in_temp_file(owner, picture) : "";
+    return !file.empty() && pic_insert_new(picture, file);
 }
 
 bool pic_insert_euro_symbol()

@@ -17,5 +17,7 @@ bool pic_insert_new(Dib picture, const std::string& file,
 bool pic_paste_clipboard_picture(HWND owner);                   // false without a word when the clipboard holds none
 bool pic_insert_euro_symbol();
 
-// A name for a picture that has no file yet; label files take such pictures along.
-std::string pic_new_temp_file();
+// Names for pictures that have no file yet; label files take such pictures along.
+std::string pic_new_temp_file(const std::string& extension = ".png");
+// Gives one its file; empty, and the user was told: it cannot be written.
+std::string pic_save_in_temp_file(HWND owner, const Dib& picture, const std::string& made_from = "");

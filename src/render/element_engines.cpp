@@ -6,8 +6,10 @@
 #include "barcode/pdf417_element.h"
 #include "barcode/series.h"
 #include "doc/complete_elements.h"
+#include "doc/document_operations.h"
 #include "geometry/centring.h"
 #include "geometry/orientation.h"
+#include "geometry/picture_frame.h"
 #include "picture/builtin_symbols.h"
 #include "picture/picture_element.h"
 #include "picture/picture_loading.h"
@@ -34,8 +36,21 @@ static void place_turned(const Document& document, ElementRecord& element)
     geo_place_rotated({document, view}, element);
 }
 
+// What another program has saved since with other proportions keeps its frame.
+static void fit_changed_pictures(Document& document)
+{
+    for (Elements* elements : doc_element_lists(document))
+        for (ElementRecord& element : *elements) {
+            if (element.kind != ElementKind::picture || element.has_style(style_cropped) || !element.bitmap)
+                continue;
+            geo_take_new_proportions(element, {element.crop[2], element.crop[3]});
+            element.crop = {0, 0, element.bitmap.width(), element.bitmap.height()};
+        }
+}
+
 static void settle(Document& document, bool is_older_sheet)
 {
+    fit_changed_pictures(document);
     ser_refresh_sheet_series(document, is_older_sheet);
     document = geo_settled_sheet(std::move(document));
 }

@@ -1,3 +1,7 @@
+#include <array>
+#include <cmath>
+#include <numbers>
+
 #include "barcode/barcode_element.h"
 #include "geometry/barcode_place.h"
 #include "geometry/element_box.h"
@@ -7,6 +11,7 @@
 #include "kits/imaging/dib_transform.h"
 #include "render/clip.h"
 #include "render/drawers.h"
+#include "support/measure.h"
 
 static PictureLook picture_look(const View& view, const ElementRecord& element)
 {
@@ -25,6 +30,22 @@ static PictureLook picture_look(const View& view, const ElementRecord& element)
     return look;
 }
 
+// Of a photo that shows a round part of itself, at any angle
+static UniqueRegion turned_ellipse(const View& view, const ElementRecord& picture, const RECT& place)
+{
+    const SIZE dots = geo_get_unturned_picture_size(picture);
+    const double turn = geo_add_orientation(view, picture.angle) * std::numbers::pi / 180, cosine = std::cos(turn),
+                 sine = std::sin(turn), radius = 0.5 / dots_per_unit / view.zoom;
+    std::array<POINT, 360> points;
+    for (size_t i = 0; i < points.size(); ++i) {
+        const double along = i * std::numbers::pi / 180, x = radius * dots.cx * std::cos(along),
+                     y = radius * dots.cy * std::sin(along);
+        points[i] = {std::lround((place.left + place.right) / 2.0 + x * cosine + y * sine),
+                     std::lround((place.top + place.bottom) / 2.0 - x * sine + y * cosine)};
+    }
+    return UniqueRegion(CreatePolygonRgn(points.data(), static_cast<int>(points.size()), WINDING));
+}
+
 void draw_picture_element(HDC dc, const Scene& scene, const ElementRecord& element, const GroundOf& ground_of)
 {
     PictureLook look = picture_look(scene.view, element);
@@ -34,6 +55,9 @@ void draw_picture_element(HDC dc, const Scene& scene, const ElementRecord& eleme
         look.form.reset();  // that is its frame's
         place = fitted(place, pic_rotated_size(element.bitmap, look.angle));
     }
+    const SavedDc saved(dc);
+    if (element.kind == ElementKind::picture && element.cut_shape != 0)
+        clip_to_region(dc, turned_ellipse(scene.view, element, place));
     draw_picture(dc, element.bitmap, place, look, ground_of);
 }
 

@@ -1,7 +1,9 @@
 // A picture of the label goes into the picture editor and comes back.
 #include "app/commands.h"
 #include "database/picture_field_dialog.h"
+#include "doc/complete_elements.h"
 #include "doc/named_files.h"
+#include "doc/undo.h"
 #include "kits/imaging/dib_transform.h"
 #include "kits/imaging/picture_file.h"
 #include "main_window.h"
@@ -11,6 +13,8 @@
 #include "picture/picture_element.h"
 #include "render/element_drawer.h"
 #include "support/files.h"
+#include "support/measure.h"
+#include "ui/command_numbers.h"
 #include "ui/main_window.h"
 
 constexpr int edit = 341, undo = 870;
@@ -90,6 +94,27 @@ TEST_F(PictureEditing, CutPictureIsNotDistorted)
     EXPECT_EQ(30, element().bitmap.width());
     EXPECT_NEAR(width / 2, element().box_width, 1);
     EXPECT_EQ(height, element().box_height);
+}
+
+// Cut in another program: 60 x 40 pixels became 20 x 40.
+TEST_F(PictureEditing, FetchesWhatAnotherProgramHasSavedWithoutDistortion)
+{
+    g_open.document.elements()[0].left = 20;
+    const ElementRecord before = element();
+    ui_run_command(command_refresh);
+    EXPECT_EQ(0, undo_step_count());
+    save_picture_file(folder / "bild.png", DibDraft(20, 40, 24).finish(), PictureKind::png, 24);
+    ui_run_command(command_refresh);
+    EXPECT_EQ(20, element().bitmap.width());
+    EXPECT_EQ(before.box_height, element().box_height);
+    EXPECT_NEAR(element().box_width, element().box_height / 2, 1);
+    EXPECT_NEAR(element().left, before.left + (before.box_width - element().box_width) / dots_per_unit / 2, 1);
+
+    // The same while the label was closed
+    LabelFile file = {.document = g_open.document};
+    file.document.elements() = {before};
+    doc_complete_file(file, folder / "Karte.ds");
+    EXPECT_EQ(element().box_width, file.document.elements()[0].box_width);
 }
 
 TEST_F(PictureEditing, WhatShoneThroughStillDoesInOtherColours)

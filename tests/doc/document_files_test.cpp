@@ -233,7 +233,7 @@ TEST_F(DocumentFiles, PicturesThatAreOnlyInMemoryAreWrittenWithTheDocument)
     elements[0].source = "X:\\Stick\\Hund.png", elements[1].source = "X:\\lange weg.png";
     elements[0].bitmap = DibDraft(4, 3, 24).finish();
     ASSERT_TRUE(doc_save_file(path));
-    EXPECT_EQ(elements[0].source, folder / "Karte_ds\\i000.bmp");
+    EXPECT_EQ(elements[0].source, folder / "Karte_ds\\i000.png");
     EXPECT_EQ(load_picture_file(elements[0].source).dib.width(), 4);
     EXPECT_EQ(elements[1].source, "X:\\lange weg.png");
 }
@@ -253,6 +253,18 @@ TEST_F(DocumentFiles, PicturesOnAStickStayOnlyWithDocumentsThatLieThereToo)
     drive_type = drives;
     EXPECT_EQ(elements[0].source, "\\\\?\\" + (folder / "Karte_ds\\i000.jpg"));
     EXPECT_EQ(read_file(elements[0].source), read_file(on_stick));
+}
+
+// On another computer their short names are others.
+TEST_F(DocumentFiles, PicturesWithOtherLettersInTheirNamesGoWithTheDocument)
+{
+    const std::wstring photo = to_wide(folder / "") + L"\u0141\u00F3d\u017A.jpg";
+    CloseHandle(CreateFileW(photo.c_str(), GENERIC_WRITE, 0, nullptr, CREATE_NEW, 0, nullptr));
+    Elements& elements = g_open.document.labels[0].elements;
+    elements.assign(1, sample_element(ElementKind::picture));
+    elements[0].source = take_path(photo);
+    EXPECT_TRUE(doc_save_file(path));
+    EXPECT_EQ(elements[0].source, folder / "Karte_ds\\i000.jpg");
 }
 
 // As those on discs are. The user deletes the folder of his labels one day.

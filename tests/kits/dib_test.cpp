@@ -93,6 +93,23 @@ TEST(DibDrawing, WhatIsTransparentShowsTheGround)
              draw_picture(dc, picture({"r..r", ".rb."}), place, {.transparent = RGB(255, 0, 0)});
          },
          {"....gggg....", "............", "............", "....ggbb....", "....ggbb....", "....gggg...."}},
+        {"colours near to it, as beside the letters of a JPEG picture",
+         [&](HDC dc) {
+             DibDraft letters(4, 1, 24);
+             for (int x = 0; const uint32_t value : {0xF0F5FA, 0x0000FF, 0xFFFFE0, 0xFFFFFF})
+                 letters.set(x++, 0, value);
+             draw_picture(dc, letters.finish(), place, {.transparent = RGB(255, 255, 255)});
+         },
+         {"....gggg....", "....bbgg....", "....bbgg....", "....bbgg....", "....bbgg....", "....gggg...."}},
+        {"what the file leaves out",
+         [&](HDC dc) {
+             DibDraft logo(4, 1, 32);
+             for (int x = 0; x < 4; x++)
+                 logo.set(x, 0, x == 1 ? 0x0000FF : 0xFFFFFF);
+             logo.row(0)[2 * 4 + 3] = 0;
+             draw_picture(dc, logo.finish(), place);
+         },
+         {"....gggg....", "....bbgg....", "....bbgg....", "....bbgg....", "....bbgg....", "....gggg...."}},
         {"turned to the left",
          [&](HDC dc) {
              draw_picture(dc, picture({"#.", ".."}, 1), place, {.angle = 90});

@@ -399,6 +399,15 @@ TEST(PictureFile, SaysWhatIsWrong)
               PictureError::unknown_form);
     EXPECT_EQ(parse_picture(tiff_of({{256, 8}, {257, 8}, {258, 64}, {259, 1}, {339, 3}}), "floating.tif").error,
               PictureError::unknown_form);
+    for (const char* newer : {"\0\0\0\x18"
+                              "ftypheic\0\0\0\0",
+                              "RIFF\x24\0\0\0WEBPVP8 "})
+        EXPECT_EQ(parse_picture({reinterpret_cast<const uint8_t*>(newer), 16}, "a.jpg").error,
+                  PictureError::newer_kind);
+    Bytes panorama = file_of(PictureKind::png, 24);
+    std::ranges::copy(Bytes{0, 0, 0x9C, 0x40, 0, 0, 0, 9}, panorama.begin() + 16);  // 40000 pixels wide
+    panorama.resize(50000);
+    EXPECT_EQ(parse_picture(panorama, "a.png").error, PictureError::too_large);
     write_file(folder / "short.bmp", "BM");
     EXPECT_EQ(load_picture_file(folder / "short.bmp").error, PictureError::damaged);
     EXPECT_EQ(save_picture_file(folder / "no\\folder\\a.bmp", sample(8), PictureKind::bmp, 8),
@@ -620,9 +629,9 @@ TEST(DamagedPicture, HugeSizeOfAFewBytesIsRefused)  // before memory is taken fo
                  {jpeg, jpeg_size_at, {0x27, 0x10, 0x27, 0x10}}};
     for (const auto& c : cases) {
         Bytes file = c.file;
-        ASSERT_TRUE(compression_if_readable(file));
+        ASSERT_EQ(look_at_system_picture(file).error, PictureError::none);
         overwrite(file, c.size_at, c.ten_thousand_twice);
-        EXPECT_FALSE(compression_if_readable(file)) << "signature " << int{file[1]};
+        EXPECT_EQ(look_at_system_picture(file).error, PictureError::damaged) << "signature " << int{file[1]};
     }
 
     ByteWriter unfilled;  // run lengths that end at once

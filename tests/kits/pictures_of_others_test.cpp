@@ -7,6 +7,7 @@
 #include "kits/imaging/picture_file.h"
 #include "printed_pages.h"
 #include "samples.h"
+#include "support/gdi.h"
 
 // Pictures of other programs look on screen and paper as there, made smaller, as they are and made larger. Each file
 // shows one of the pictures in samples/pictures.
@@ -198,6 +199,69 @@ TEST(PicturesOfOthers, LookAsThere)
                 EXPECT_LE(largest_difference(screens[page], place_of(i, size), size, shown), most_off) << "on screen";
                 EXPECT_LE(largest_difference(printed, place_of(i, size), size, shown), most_off) << "on paper";
             }
+    }
+    run_on_host("rm -r " + folder);
+}
+
+TEST(PicturesOfOthers, LetTheGroundShineThroughAsThere)
+{
+    const std::string folder = "/tmp/clear-" + std::to_string(GetCurrentProcessId());
+    CreateDirectoryA(("Z:" + folder).c_str(), nullptr);
+    CopyFileA(sample("pictures\\colors.png").c_str(), ("Z:" + folder + "/colors.png").c_str(), FALSE);
+    const std::string files[] = {"half.png", "half.bmp", "half.tga", "half.ras", "half.sgi",
+                                 "half.tif", "half.jp2", "logo.png", "logo.gif", "logo.ico"};
+    run_on_host(
+        "cd " + folder +
+        "; convert colors.png -alpha set -channel A -evaluate set 40% half.png; convert colors.png -alpha set"
+        " -channel A -region 20x30+20+0 -evaluate set 0 +region logo.png; for kind in bmp tga ras sgi tif jp2; do"
+        " convert half.png -orient TopLeft -quality 100 half.$kind; done; convert logo.png -colors 99 logo.gif;"
+        " convert logo.png logo.ico; for f in half.* logo.*; do"
+        " convert $f -background '#0080ff' -alpha remove -depth 8 png24:$f.blue; done");
+    constexpr RECT page = {0, 0, 40, 30};
+    const auto draw = [&](HDC dc, const Dib& picture) {
+        const auto ground = [](const RECT& seen) {
+            return pic_draw_on_dib(DibDraft(width_of(seen), height_of(seen), 24).finish(), [&](HDC memory) {
+                fill_area(memory, {0, 0, width_of(seen), height_of(seen)}, RGB(0, 128, 255));
+            });
+        };
+        fill_area(dc, page, RGB(0, 128, 255));
+        draw_picture(dc, picture, page, {}, ground);
+    };
+    PrintedPages paper("16m");
+    std::vector<Dib> screens;
+    for (const std::string& file : files) {
+        const Dib picture = load_picture_file("Z:" + folder + "/" + file).dib;
+        screens.push_back(pic_draw_on_dib(white_page(), [&](HDC dc) { draw(dc, picture); }));
+        paper.add_page([&](HDC dc) { draw(dc, picture); });
+    }
+    for (int i = 0; i < static_cast<int>(std::size(files)); i++) {
+        const Dib shown = load_picture_file("Z:" + folder + "/" + files[i] + ".blue").dib;
+        ASSERT_EQ(shown.width(), 40) << files[i];
+        const Size size = {"", 40, 30, 1, {}};
+        EXPECT_LE(largest_difference(screens[i], page, size, shown), 6) << files[i] << " on screen";
+        EXPECT_LE(largest_difference(load_picture_file(paper.picture(i + 1)).dib, page, size, shown), 6)
+            << files[i] << " on paper";
+    }
+    run_on_host("rm -r " + folder);
+}
+
+// Numbers for more colours than screens show, as photos of cameras and phones have them
+TEST(PicturesOfOthers, HaveTheColoursThatTheirProfileTells)
+{
+    const std::string folder = "/tmp/profiles-" + std::to_string(GetCurrentProcessId());
+    CreateDirectoryA(("Z:" + folder).c_str(), nullptr);
+    CopyFileA(sample("pictures\\colors.png").c_str(), ("Z:" + folder + "/colors.png").c_str(), FALSE);
+    const char* const files[] = {"a.jpg", "a.png", "a.tif"};
+    run_on_host("cd " + folder + "; profiles=/usr/share/color/icc/ghostscript; for f in a.jpg a.png a.tif; do" +
+                " convert colors.png -quality 100 -profile $profiles/srgb.icc -profile $profiles/a98.icc $f; done;"
+                " for f in a.*; do convert $f -strip plain-$f; done");
+    const auto difference = [&](const std::string& file) {
+        return largest_difference(load_picture_file("Z:" + folder + "/" + file).dib, {0, 0, 40, 30},
+                                  {"", 40, 30, 1, {}}, load_picture_file(sample("pictures\\colors.png")).dib);
+    };
+    for (const std::string file : files) {
+        EXPECT_LE(difference(file), 12) << file;
+        EXPECT_GT(difference("plain-" + file), 30) << file;
     }
     run_on_host("rm -r " + folder);
 }

@@ -6,7 +6,10 @@
 #include "canvas/selecting.h"
 #include "geometry/element_box.h"
 #include "geometry/orientation.h"
+#include "geometry/small_picture.h"
+#include "geometry/turning.h"
 #include "open_label.h"
+#include "render/element_drawer.h"
 #include "ui/command_numbers.h"
 
 static ElementRecord picture_at(int left, int top, int width, int height)  // label units
@@ -78,6 +81,45 @@ TEST(CutPicture, RefusesWithoutChange)
     polygon.points.set({{0, 0}, {60, 0}, {30, 40}, {0, 0}});
     EXPECT_FALSE(shape_cut_out_picture(beside, polygon));
     EXPECT_EQ(beside, picture_at(20, 20, 160, 80));
+}
+
+static Dib checked_photo()  // every part of it looks different
+{
+    DibDraft photo(160, 80, 24);
+    for (int y = 0; y < 80; ++y)
+        for (int x = 0; x < 160; ++x)
+            photo.set(x, y, (x / 20 + y / 20) % 2 ? x << 16 | y << 8 : 0x80);
+    return photo.finish();
+}
+
+TEST(CutPicture, LooksTheSameAsAPictureThatTurnsByAnyAngle)
+{
+    Document document;
+    document.format.label_width = document.format.label_height = 100;
+    const View view = geo_unit_view(document);
+    constexpr int a_pixel_aside = 90;
+    const auto paint = [&](const ElementRecord& picture) {
+        return SmallPicture::paint(350, 350, [&](HDC dc) { draw_element(dc, {document, view}, {}, picture); });
+    };
+    for (const ShapeForm form : {form_rectangle, form_ellipse})
+        for (const int angle : {0, 90, 180, 270})
+            for (const bool mirrored : {false, true}) {
+                SCOPED_TRACE(testing::Message() << form << " at " << angle << (mirrored ? " mirrored" : ""));
+                ElementRecord whole = angle % 180 ? picture_at(60, 20, 80, 160) : picture_at(60, 20, 160, 80);
+                whole.angle = angle, whole.bitmap = checked_photo();
+                whole.set_style(style_mirrored, mirrored);
+                ElementRecord cut = whole;
+                View seen = view;
+                seen.orientation = angle;
+                ASSERT_TRUE(shape_crop_picture(seen, cut, shape_over(form, {70, 30}, {130, 90})));
+                const ElementRecord cropped = shape_cropped_picture(cut);
+                EXPECT_LE(paint(cropped).difference(paint(cut)), a_pixel_aside);
+                EXPECT_LE(paint(shape_uncut_picture(cropped)).difference(paint(whole)), a_pixel_aside);
+                ASSERT_TRUE(geo_turn_element({document, view}, cut, 30, Pivot::middle));
+                EXPECT_EQ(cut.angle, 30);
+                ASSERT_TRUE(geo_turn_element({document, view}, cut, angle, Pivot::middle));
+                EXPECT_LE(paint(cut).difference(paint(cropped)), a_pixel_aside);
+            }
 }
 
 static bool operator==(POINT a, POINT b) { return a.x == b.x && a.y == b.y; }

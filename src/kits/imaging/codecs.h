@@ -26,13 +26,32 @@ uint32_t big_endian(ByteReader& from, int bytes);
 void put_big_endian(ByteWriter& file, size_t value, int bytes);
 void put_words(ByteWriter& file, std::initializer_list<int> words);  // of 16 bits, big-endian
 uint32_t on_white(uint32_t value, int alpha);                        // a colour 0xRRGGBB that covers white by 0 to 255
-// The same for a picture of 32 bits whose fourth byte tells how much each pixel covers. Where all bytes are 0, the
-// writer had no use for them.
+// For a picture of 32 bits whose fourth byte tells how much each pixel covers, as a Dib has it then. 24 bits are left
+// where nothing shines through, and where all those bytes are 0: the writer had no use for them.
 void lay_on_white(DibDraft& picture);
-void lay_on_black(DibDraft& picture);  // where it tells how much light black ink leaves of the others
+void lift_from_white(DibDraft& picture);  // back to colours as files have them
+void lay_on_black(DibDraft& picture);     // where it tells how much light black ink leaves of the others; 0 afterwards
 // Of 24 bits: lightness and two contrasts of colours around 128, as the light of print shops or of day shows them,
 // become red, green and blue.
 void show_lab(DibDraft& picture, bool is_daylight);
+
+// Cameras and phones know more colours than screens show. Their files tell by a profile what their numbers mean.
+class ScreenColors {
+public:
+    explicit ScreenColors(FileBytes profile);
+    ~ScreenColors() { close(); }
+    ScreenColors(const ScreenColors&) = delete;
+    ScreenColors& operator=(const ScreenColors&) = delete;
+
+    void show(uint8_t* pixels, int count, bool has_alpha) const;  // blue, green, red
+
+private:
+    bool shows_as_stored() const;
+    void close();
+
+    void* from_plain_ = nullptr;  // none: they are shown as they are
+    void* from_alpha_ = nullptr;
+};
 
 // For kinds that know only black and white: rows with 1 for black, the highest bit on the left
 Bytes black_bits(const Dib& dib, int y);
@@ -141,10 +160,12 @@ Bytes write_jpeg_tiff(const Dib& dib, const JpegForm& form);
 bool is_tiff_of_parts(FileBytes file);
 DecodedPicture read_tiff_parts(FileBytes file);
 uint32_t tiff_number(FileBytes file, int tag);  // that its first picture has there, else 0
+FileBytes tiff_bytes(FileBytes file, int tag);
 
 // PNG, GIF, JPEG and TIFF, by the codecs of the system, which write no JPEG here
 bool is_system_picture(FileBytes file);
-int orientation_of(FileBytes file);                   // as TIFF and cameras number it, 0 when the file does not tell
-const char* compression_if_readable(FileBytes file);  // nullptr when the picture has an impossible or a huge size
+int orientation_of(FileBytes file);                     // as TIFF and cameras number it, 0 when the file does not tell
+Bytes color_profile_of(FileBytes file);                 // none: the colours are those of screens
+DecodedPicture look_at_system_picture(FileBytes file);  // still without its pixels, or why it cannot be read
 DecodedPicture read_system_picture(FileBytes file);
 Bytes write_system_picture(const Dib& dib, PictureKind kind);

@@ -39,6 +39,12 @@ Dib pic_draw_on_dib(const Dib& dib, const std::function<void(HDC)>& draw)
         draw(dc);
     }
     GdiFlush();
-    memcpy(draft.row(dib.height() - 1), rows, size);  // the lowest row comes first
+    memcpy(draft.row(dib.height() - 1), rows, size);                        // the lowest row comes first
+    for (int y = 0; dib.bits_per_pixel() == 32 && y < dib.height(); y++) {  // the system leaves out the fourth byte
+        const auto* before = reinterpret_cast<const uint32_t*>(dib.row(y));
+        for (uint32_t& pixel : std::span(reinterpret_cast<uint32_t*>(draft.row(y)), dib.width()))
+            if (pixel != *before++)
+                pixel |= 0xFF000000;
+    }
     return draft.finish();
 }

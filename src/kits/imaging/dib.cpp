@@ -110,6 +110,8 @@ void DibDraft::set(int x, int y, uint32_t value)
     pixels[0] = static_cast<uint8_t>(value);
     pixels[1] = static_cast<uint8_t>(value >> 8);
     pixels[2] = static_cast<uint8_t>(value >> 16);
+    if (bits_per_pixel() == 32)
+        pixels[3] = 255;
 }
 
 int nearest_color(std::span<const RGBQUAD> colors, int red, int green, int blue)

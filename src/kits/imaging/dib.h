@@ -10,8 +10,9 @@
 #include "support/bytes.h"
 
 // A picture as a packed device-independent bitmap: 40-byte header, colour table, uncompressed rows of 1, 4, 8, 24 or 32
-// bits per pixel, the lowest row first. Copies share the pixels, which nobody changes any more; a DibDraft makes new
-// ones. What comes from elsewhere is made sound by dib_from_packed.
+// bits per pixel, the lowest row first. With 32 bits the ground shines through: the fourth byte tells how much a pixel
+// covers, the others what is seen of it on white paper. Copies share the pixels, which nobody changes any more; a
+// DibDraft makes new ones. What comes from elsewhere is made sound by dib_from_packed.
 class Dib {
 public:
     Dib() = default;

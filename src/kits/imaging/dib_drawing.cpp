@@ -304,6 +304,11 @@ static const PreparedPicture& prepared(const Dib& dib, const Wanted& wanted)
     return *found->ready.use();
 }
 
+static bool has_holes(const Dib& dib, const PictureLook& look)
+{
+    return look.transparent || dib.bits_per_pixel() == 32;
+}
+
 // What is shown of the picture, halved so often
 static ColorRows halved(const Dib& dib, const PictureLook& look, int times)
 {
@@ -312,7 +317,7 @@ static ColorRows halved(const Dib& dib, const PictureLook& look, int times)
         return ColorRows(half, half.bits_per_pixel());
     }
     const Dib part = look.part ? prepared(dib, {.look = {.part = look.part}}).picture : dib;
-    return look.transparent          ? ColorRows::covering(part, look.transparent)
+    return has_holes(dib, look)      ? ColorRows::covering(part, look.transparent)
            : is_black_on_white(part) ? ColorRows(part, 8)
                                      : ColorRows(part);
 }
@@ -333,7 +338,7 @@ static Dib straight(const Dib& dib, const PictureLook& look, SIZE pixels)
     if (pixels.cx < own.cx || pixels.cy < own.cy)
         return made_smaller(dib, look, pixels, {0, 0, pixels.cx, pixels.cy});
     const Dib part = look.part ? pic_crop_dib(dib, *look.part) : dib;
-    return look.transparent ? ColorRows::covering(part, look.transparent).all() : part;
+    return has_holes(dib, look) ? ColorRows::covering(part, look.transparent).all() : part;
 }
 
 // Turned by a free angle and stretched to a size, of which only a part is wanted
@@ -349,7 +354,7 @@ static Dib turned(const Dib& dib, const PictureLook& look, SIZE size, const RECT
         return place.show({}, part);
     if (pixels.cx < own.cx || pixels.cy < own.cy) {
         const Dib seen = made_smaller(dib, look, pixels, source);
-        return place.show(look.transparent ? seen : ColorRows::covering(seen, {}).all(), part);
+        return place.show(has_holes(dib, look) ? seen : ColorRows::covering(seen, {}).all(), part);
     }
     const Dib seen = remapped(dib, width_of(source), height_of(source), [&](int x, int y) {
         return POINT{shown.left + static_cast<LONG>(int64_t{source.left + x} * own.cx / pixels.cx),
@@ -375,7 +380,7 @@ static PreparedPicture prepare(const Dib& dib, Wanted wanted)
     if (is_straight)
         shown = pic_rotate_dib(look.mirrored ? pic_mirror_dib(shown) : shown, look.angle);
     const bool is_black_with_greys = is_black_ink && shown.bits_per_pixel() == 8;
-    if (!look.transparent && is_straight && !is_black_with_greys) {
+    if (!has_holes(dib, look) && is_straight && !is_black_with_greys) {
         ready.operation = is_black_ink ? SRCAND : SRCCOPY;
         if (!(shown == dib))
             ready.picture = shown;

@@ -13,10 +13,10 @@
 struct PictureLook {
     int angle = 0;  // counter-clockwise; the place is that of the turned picture
     bool mirrored = false;
-    std::optional<COLORREF> transparent = {};
-    std::optional<RECT> part = {};  // shown alone, in pixels of the picture as it is stored
-    std::optional<SIZE> form = {};  // whose proportions it had before a free angle turned it; none: its own
-    bool whole_ink = false;         // codes: black or nothing, sharp at any size
+    std::optional<COLORREF> transparent = {};  // with those that come near it
+    std::optional<RECT> part = {};             // shown alone, in pixels of the picture as it is stored
+    std::optional<SIZE> form = {};             // whose proportions it had before a free angle turned it; none: its own
+    bool whole_ink = false;                    // codes: black or nothing, sharp at any size
 
     bool operator==(const PictureLook& other) const;
 };
@@ -28,5 +28,5 @@ using GroundOf = std::function<Dib(const RECT& place)>;
 // kept with it: painting it again costs one copy.
 bool draw_picture(HDC dc, const Dib& dib, const RECT& place, PictureLook look = {}, const GroundOf& ground_of = {});
 
-// All of the picture, white as well.
+// All that the picture covers, white as well.
 bool draw_dib_stretched(HDC dc, const Dib& dib, const RECT& place);

@@ -36,13 +36,16 @@ static FileBytes best_icon(FileBytes file)
 // Behind the colours of an icon lies a mask of what is transparent.
 static Dib unmasked(const Dib& icon, FileBytes mask)
 {
-    DibDraft draft(icon.width(), icon.height(), 24);
+    DibDraft draft(icon.width(), icon.height(), 32);
     const size_t mask_row = dib_row_size(icon.width(), 1);
     for (int y = 0; draft && y < icon.height(); y++)
         for (int x = 0; x < icon.width(); x++) {
             const bool masked = mask[(icon.height() - 1 - y) * mask_row + x / 8] >> (7 - x % 8) & 1;
-            draft.set(x, y, masked ? 0xFFFFFF : rgb_value(icon.color(x, y)));
+            draft.set(x, y, rgb_value(icon.color(x, y)));
+            if (masked)
+                draft.row(y)[x * 4 + 3] = 0;
         }
+    lay_on_white(draft);
     return draft.finish();
 }
 

@@ -64,8 +64,7 @@ DecodedPicture read_photoshop(FileBytes file)
     }
     if (mode == mode_inks && !has_alpha)
         lay_on_black(draft);
-    else
-        lay_on_white(draft);
+    lay_on_white(draft);
     return {draft.finish(), bits * planes, is_packed ? run_lengths : not_compressed};
 }
 

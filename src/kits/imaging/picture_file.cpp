@@ -16,6 +16,19 @@
 template <auto read>
 constexpr auto alone = [](FileBytes file, const std::string&) { return read(file); };
 
+// Phones and web pages use them; the system itself reads them on few computers.
+static bool is_newer_kind(FileBytes file)
+{
+    constexpr std::string_view brands[] = {"heic", "heix", "heim", "heis", "hevc", "mif1", "msf1", "avif", "avis"};
+    if (file.size() < 12)
+        return false;
+    const bool is_web_picture = begins_with(file, "RIFF") && begins_with(file.subspan(8), "WEBP");
+    return is_web_picture || (begins_with(file.subspan(4), "ftyp") && std::ranges::any_of(brands, [&](auto brand) {
+                                  return begins_with(file.subspan(8), brand);
+                              }));
+}
+static DecodedPicture refuse_newer_kind(FileBytes) { return {.error = PictureError::newer_kind}; }
+
 static bool is_metafile(FileBytes file) { return is_wmf(file) || is_emf(file); }
 static DecodedPicture read_metafile(FileBytes file) { return is_emf(file) ? read_emf(file) : read_wmf(file); }
 
@@ -32,6 +45,9 @@ constexpr PictureReader readers[] = {
     {{"EPS (*.eps)", "*.eps"}, alone<read_eps>, is_eps},
     {{"GEM Image (*.img)", "*.img"}, alone<read_gem_image>, is_gem_image},
     {{"GIF Graphics Interchange Format", "*.gif"}, alone<read_system_picture>, is_system_picture},
+    {{"HEIC, AVIF, WebP (erst als JPG speichern)", "*.heic;*.heif;*.avif;*.webp"},
+     alone<refuse_newer_kind>,
+     is_newer_kind},
     {{"IFF (*.iff;*.lbm)", "*.iff;*.lbm"}, alone<read_amiga_picture>, is_amiga_picture},
     {{"JPEG (*.jpg;*.jff;*.jtf)", "*.jpg;*.jpeg;*.jfif;*.jff;*.jtf"}, alone<read_system_picture>, is_system_picture},
     {{"JPEG 2000 (*.j2k;*.jp2;*.jpl)", "*.j2k;*.jp2;*.jpl"}, alone<read_jpeg_2000>, is_jpeg_2000},
@@ -121,12 +137,6 @@ static uint32_t on_ground(uint32_t value, int alpha, int ground)
 
 uint32_t on_white(uint32_t value, int alpha) { return on_ground(value, alpha, 255); }
 
-static void lay_on_ground(std::span<uint32_t> pixels, int ground)
-{
-    for (uint32_t& pixel : pixels)
-        pixel = on_ground(pixel & 0xFFFFFF, pixel >> 24, ground);
-}
-
 static std::span<uint32_t> pixels_with_alpha(DibDraft& picture)
 {
     if (!picture || picture.bits_per_pixel() != 32)
@@ -138,11 +148,34 @@ static std::span<uint32_t> pixels_with_alpha(DibDraft& picture)
 void lay_on_white(DibDraft& picture)
 {
     const std::span pixels = pixels_with_alpha(picture);
-    if (std::ranges::any_of(pixels, [](uint32_t pixel) { return pixel >> 24; }))
-        lay_on_ground(pixels, 255);
+    if (pixels.empty())
+        return;
+    const auto covers = [](uint32_t pixel) { return pixel >> 24; };
+    const bool is_used = std::ranges::any_of(pixels, covers),
+               has_holes = is_used && std::ranges::any_of(pixels, [=](uint32_t pixel) { return covers(pixel) < 255; });
+    if (!has_holes)
+        picture = DibDraft(pic_convert_dib(picture.finish(), 24));
+    else
+        for (uint32_t& pixel : pixels)
+            pixel = on_white(pixel & 0xFFFFFF, covers(pixel)) | covers(pixel) << 24;
 }
 
-void lay_on_black(DibDraft& picture) { lay_on_ground(pixels_with_alpha(picture), 0); }
+void lift_from_white(DibDraft& picture)
+{
+    for (uint32_t& pixel : pixels_with_alpha(picture)) {
+        const int cover = pixel >> 24;
+        uint32_t lifted = cover << 24;
+        for (int shift : {0, 8, 16})
+            lifted |= std::clamp(255 - (255 - int(pixel >> shift & 255)) * 255 / std::max(cover, 1), 0, 255) << shift;
+        pixel = lifted;
+    }
+}
+
+void lay_on_black(DibDraft& picture)
+{
+    for (uint32_t& pixel : pixels_with_alpha(picture))
+        pixel = on_ground(pixel & 0xFFFFFF, pixel >> 24, 0);
+}
 
 // A picture takes no more memory than its file can justify, or a whole sheet of A4 in the best print.
 class MemoryLimit {
@@ -204,7 +237,8 @@ LoadedPicture load_picture_file(const std::string& path)
     if (const auto found = std::ranges::find(kept, path, &DecodedFile::path); found != kept.end())
         return *found->picture.use();
     const auto file = read_file(path);
-    const LoadedPicture picture = file ? parse_picture(*file, path) : LoadedPicture{.error = PictureError::cannot_read};
+    const PictureError unread = stamp.size > usual_file_limit ? PictureError::too_large : PictureError::cannot_read;
+    const LoadedPicture picture = file ? parse_picture(*file, path) : LoadedPicture{.error = unread};
     if (picture && is_absolute_path(path) && is_settled(stamp))
         kept.push_front({path, stamp, Kept(picture, picture.dib.packed().size())});
     return picture;
@@ -242,7 +276,7 @@ constexpr auto jpeg_2000 =
 constexpr PictureWriter writers[] = {
     {PictureKind::bmp, {1, 4, 8, 16, 24, 32}, with_16_bits<write_bmp>},
     {PictureKind::os2_bmp, {1, 4, 8, 24}, plain<write_os2_bmp>},
-    {PictureKind::png, {1, 4, 8, 24}, system_picture<PictureKind::png>},
+    {PictureKind::png, {1, 4, 8, 24, 32}, system_picture<PictureKind::png>},
     {PictureKind::gif, {8}, system_picture<PictureKind::gif>},
     {PictureKind::jpeg, {24}, jpeg_of<write_jpeg, 1, 1>},
     {PictureKind::jpeg_422, {24}, jpeg_of<write_jpeg, 2, 1>},
@@ -274,6 +308,14 @@ constexpr PictureWriter writers[] = {
     {PictureKind::word_perfect, {1, 4, 8}, plain<write_word_perfect>},
 };
 
+PictureForm form_to_keep(const std::string& made_from)
+{
+    for (const char* extension : {".jpg", ".jpeg", ".jfif", ".jff"})
+        if (has_extension(made_from, extension))
+            return {PictureKind::jpeg, ".jpg", 2};
+    return {PictureKind::png, ".png"};
+}
+
 // The smallest depth that loses nothing, else the largest.
 static int depth_for(const PictureWriter& writer, int wanted)
 {
@@ -292,7 +334,9 @@ try {
     const Dib sized = kind == PictureKind::mac_paint
                           ? pic_resize_dib(dib, mac_paint_size.cx, mac_paint_size.cy, Scaling::exact)
                           : dib;
-    const Dib converted = pic_convert_dib(sized, depth == 16 ? 24 : depth);
+    const bool keeps_holes = kind == PictureKind::png && depth == 32;
+    const Dib on_paper = dib.bits_per_pixel() == 32 && !keeps_holes ? pic_convert_dib(sized, 24) : sized;
+    const Dib converted = pic_convert_dib(on_paper, depth == 16 ? 24 : depth);
     if (!converted)
         return PictureError::no_memory;
     const Bytes file = writer.write(converted, {bits_per_pixel, quality});

@@ -18,10 +18,12 @@ enum class PictureError : int {  // the user's text of each: pic_show_kit_error
     unknown_form = -7,  // of a known kind
     no_preview = -8,    // in a drawing that cannot be read itself
     cancelled = -9,
+    too_large = -10,
+    newer_kind = -11,  // of phones and web pages; other programs save it as JPEG
 };
 
 struct LoadedPicture {
-    Dib dib = {};  // 1, 4, 8, 24 or 32 bits, upright; what was transparent is white
+    Dib dib = {};  // upright
     PictureError error = PictureError::none;
     int bits_per_pixel = 0;        // in the file
     std::string compression = {};  // its name
@@ -75,6 +77,15 @@ enum class PictureKind {
     photoshop,
     word_perfect,
 };
+// How a picture of our own is kept when it was made from that file, if any: photos as the small files that they were,
+// all others without loss
+struct PictureForm {
+    PictureKind kind;
+    const char* extension;
+    int quality = 0;
+};
+PictureForm form_to_keep(const std::string& made_from);
+
 // With that depth where the kind has it. Quality is for JPEG: 2 the best, 255 the smallest, 0 the usual.
 PictureError save_picture_file(const std::string& path, const Dib& dib, PictureKind kind, int bits_per_pixel,
                                int quality = 0);

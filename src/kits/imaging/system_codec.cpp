@@ -111,39 +111,38 @@ private:
     bool locked_ = false;
 };
 
-static Dib read_indexed(Bitmap& bitmap, int bits)
+static Dib read_colored(Bitmap& bitmap, bool has_alpha, const ScreenColors& colors)
+{
+    DibDraft draft(bitmap.GetWidth(), bitmap.GetHeight(), has_alpha ? 32 : 24);
+    const LockedPixels pixels(bitmap, has_alpha ? PixelFormat32bppARGB : PixelFormat24bppRGB);
+    if (!draft || !pixels)
+        return {};
+    for (int y = 0; y < draft.height(); y++) {
+        std::copy_n(pixels.row(y), size_t{bitmap.GetWidth()} * (has_alpha ? 4 : 3), draft.row(y));
+        colors.show(draft.row(y), draft.width(), has_alpha);
+    }
+    lay_on_white(draft);
+    return draft.finish();
+}
+
+static Dib read_indexed(Bitmap& bitmap, int bits, const ScreenColors& screen)
 {
     std::vector<uint8_t> memory(std::max<int>(bitmap.GetPaletteSize(), sizeof(Gdiplus::ColorPalette)));
     auto* palette = reinterpret_cast<Gdiplus::ColorPalette*>(memory.data());
     if (bitmap.GetPalette(palette, static_cast<INT>(memory.size())) != Gdiplus::Ok)
         return {};
+    const std::span entries(palette->Entries, palette->Count);
+    if (std::ranges::any_of(entries, [](Gdiplus::ARGB color) { return color >> 24 < 255; }))
+        return read_colored(bitmap, true, screen);
+    screen.show(reinterpret_cast<uint8_t*>(entries.data()), static_cast<int>(entries.size()), true);
     std::vector<RGBQUAD> colors;
-    for (UINT i = 0; i < palette->Count; i++)
-        colors.push_back(rgb_quad(on_white(palette->Entries[i] & 0xFFFFFF, palette->Entries[i] >> 24)));
+    std::ranges::transform(entries, std::back_inserter(colors), rgb_quad);
     DibDraft draft(bitmap.GetWidth(), bitmap.GetHeight(), bits, colors);
     const LockedPixels pixels(bitmap, bitmap.GetPixelFormat());
     if (!draft || !pixels)
         return {};
     for (int y = 0; y < draft.height(); y++)
         std::copy_n(pixels.row(y), (size_t{bitmap.GetWidth()} * bits + 7) / 8, draft.row(y));
-    return draft.finish();
-}
-
-static Dib read_colored(Bitmap& bitmap)
-{
-    const bool has_alpha = Gdiplus::IsAlphaPixelFormat(bitmap.GetPixelFormat());
-    DibDraft draft(bitmap.GetWidth(), bitmap.GetHeight(), 24);
-    const LockedPixels pixels(bitmap, has_alpha ? PixelFormat32bppARGB : PixelFormat24bppRGB);
-    if (!draft || !pixels)
-        return {};
-    for (int y = 0; y < draft.height(); y++) {
-        const uint8_t* from = pixels.row(y);
-        if (!has_alpha)
-            std::copy_n(from, size_t{bitmap.GetWidth()} * 3, draft.row(y));
-        else
-            for (int x = 0; x < draft.width(); x++, from += 4)
-                draft.set(x, y, on_white(from[2] << 16 | from[1] << 8 | from[0], from[3]));
-    }
     return draft.finish();
 }
 
@@ -174,7 +173,9 @@ static DecodedPicture decode(FileBytes file, const char* compression)
         return {.error = stream.cancelled() ? PictureError::cancelled : PictureError::damaged};
     const Gdiplus::PixelFormat format = bitmap.GetPixelFormat();
     const int bits = Gdiplus::GetPixelFormatSize(format);
-    Dib dib = Gdiplus::IsIndexedPixelFormat(format) ? read_indexed(bitmap, bits) : read_colored(bitmap);
+    const ScreenColors colors(color_profile_of(file));
+    Dib dib = Gdiplus::IsIndexedPixelFormat(format) ? read_indexed(bitmap, bits, colors)
+                                                    : read_colored(bitmap, Gdiplus::IsAlphaPixelFormat(format), colors);
     if (stream.cancelled())  // what was read until then is no whole picture
         return {.error = PictureError::cancelled};
     return {std::move(dib), bits, compression};
@@ -182,10 +183,10 @@ static DecodedPicture decode(FileBytes file, const char* compression)
 
 DecodedPicture read_system_picture(FileBytes file)
 {
-    const char* compression = compression_if_readable(file);
-    if (!compression)
-        return {};
-    DecodedPicture picture = is_tiff_of_parts(file) ? read_tiff_parts(file) : decode(file, compression);
+    DecodedPicture picture = look_at_system_picture(file);
+    if (picture.error != PictureError::none)
+        return picture;
+    picture = is_tiff_of_parts(file) ? read_tiff_parts(file) : decode(file, picture.compression);
     picture.dib = upright(picture.dib, orientation_of(file));
     return picture;
 }
@@ -237,6 +238,14 @@ Bytes write_system_picture(const Dib& dib, PictureKind kind)
     const UniqueStream stream(CreateStreamOnHGlobal(nullptr, TRUE, &created) == S_OK ? created : nullptr);
     if (!stream || !find_encoder(kind, encoder))
         return {};
-    Bitmap bitmap(dib.info(), const_cast<uint8_t*>(dib.rows()));
-    return bitmap.Save(stream.get(), &encoder, nullptr) == Gdiplus::Ok ? content_of(stream.get()) : Bytes();
+    const auto save = [&](Bitmap&& bitmap) {
+        return bitmap.Save(stream.get(), &encoder, nullptr) == Gdiplus::Ok ? content_of(stream.get()) : Bytes();
+    };
+    if (dib.bits_per_pixel() != 32)
+        return save(Bitmap(dib.info(), const_cast<uint8_t*>(dib.rows())));
+    DibDraft straight(dib);
+    if (!straight)
+        return {};
+    lift_from_white(straight);
+    return save(Bitmap(dib.width(), dib.height(), -4 * dib.width(), PixelFormat32bppARGB, straight.row(0)));
 }

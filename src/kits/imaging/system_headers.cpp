@@ -1,8 +1,11 @@
+#include <zlib.h>
+
 #include <algorithm>
+#include <vector>
 
 #include "kits/imaging/codecs.h"
 
-// What PNG, GIF, JPEG and TIFF files tell of the size of their picture.
+// What PNG, GIF, JPEG and TIFF files tell of their picture.
 
 struct FileSize {
     uint32_t width = 0, height = 0;
@@ -61,10 +64,10 @@ static FileSize tiff_size(FileBytes file)
     return {tiff_number(file, width_tag), tiff_number(file, height_tag)};
 }
 
-// What a camera notes in a JPEG file stands in a small TIFF file of its own.
-static FileBytes camera_notes(FileBytes file)
+// What cameras and programs note in front of the picture of a JPEG file, without the signatures of the notes
+static std::vector<FileBytes> jpeg_notes(FileBytes file, int wanted, std::string_view signature)
 {
-    constexpr std::string_view signature{"Exif\0\0", 6};
+    std::vector<FileBytes> notes;
     ByteReader from(file);
     from.skip(2);
     while (from.u8() == 0xFF) {
@@ -74,16 +77,60 @@ static FileBytes camera_notes(FileBytes file)
         if (is_picture)
             break;
         const FileBytes segment = from.bytes(length - 2);
-        if (marker == 0xE1 && begins_with(segment, signature))
-            return segment.subspan(signature.size());
+        if (marker == wanted && begins_with(segment, signature))
+            notes.push_back(segment.subspan(signature.size()));
     }
-    return {};
+    return notes;
 }
+
+static bool is_jpeg(FileBytes file) { return begins_with(file, "\xFF\xD8"); }
 
 int orientation_of(FileBytes file)
 {
     constexpr int orientation_tag = 274;
-    return static_cast<int>(tiff_number(begins_with(file, "\xFF\xD8") ? camera_notes(file) : file, orientation_tag));
+    if (!is_jpeg(file))
+        return static_cast<int>(tiff_number(file, orientation_tag));
+    const auto notes = jpeg_notes(file, 0xE1, {"Exif\0\0", 6});  // a small TIFF file of its own
+    return notes.empty() ? 0 : static_cast<int>(tiff_number(notes[0], orientation_tag));
+}
+
+static Bytes png_color_profile(FileBytes file)
+{
+    ByteReader from(file);
+    from.skip(8);
+    while (!from.failed()) {
+        const uint32_t length = big_endian(from, 4);
+        const FileBytes name = from.bytes(4), chunk = from.bytes(length);
+        from.skip(4);
+        if (begins_with(name, "IDAT"))
+            break;
+        if (!begins_with(name, "iCCP"))
+            continue;
+        const size_t packed_at = std::ranges::find(chunk, 0) - chunk.begin() + 2;  // behind its name
+        uLongf size = 4 << 20;
+        Bytes profile(size);
+        if (packed_at >= chunk.size() ||
+            uncompress(profile.data(), &size, &chunk[packed_at], static_cast<uLong>(chunk.size() - packed_at)) != Z_OK)
+            break;
+        profile.resize(size);
+        return profile;
+    }
+    return {};
+}
+
+Bytes color_profile_of(FileBytes file)
+{
+    if (begins_with(file, "\x89PNG"))
+        return png_color_profile(file);
+    if (!is_jpeg(file)) {
+        const FileBytes profile = tiff_bytes(file, 34675);
+        return {profile.begin(), profile.end()};
+    }
+    Bytes profile;
+    for (const FileBytes note : jpeg_notes(file, 0xE2, {"ICC_PROFILE\0", 12}))
+        if (note.size() > 2)  // its number and how many there are
+            profile.insert(profile.end(), note.begin() + 2, note.end());
+    return profile;
 }
 
 struct SystemKind {
@@ -109,12 +156,13 @@ static const SystemKind* kind_of(FileBytes file)
 
 bool is_system_picture(FileBytes file) { return kind_of(file) != nullptr; }
 
-const char* compression_if_readable(FileBytes file)
+DecodedPicture look_at_system_picture(FileBytes file)
 {
     const SystemKind* kind = kind_of(file);
     const FileSize size = kind ? kind->size(file) : FileSize();
-    const bool fits = size.width && size.height && size.width <= max_dib_side && size.height <= max_dib_side &&
-                      size_t{size.width} * size.height * 4 <= most_dib_bytes &&
-                      uint64_t{size.width} * size.height <= file.size() * kind->most_pixels_per_byte;
-    return fits ? kind->compression : nullptr;
+    const uint64_t pixels = uint64_t{size.width} * size.height;
+    if (!pixels || pixels > file.size() * kind->most_pixels_per_byte)
+        return {};
+    const bool fits = size.width <= max_dib_side && size.height <= max_dib_side && pixels * 4 <= most_dib_bytes;
+    return {.compression = kind->compression, .error = fits ? PictureError::none : PictureError::too_large};
 }

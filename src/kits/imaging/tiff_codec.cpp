@@ -84,6 +84,7 @@ Bytes write_jpeg_tiff(const Dib& dib, const JpegForm& form)
 }
 
 uint32_t tiff_number(FileBytes file, int tag) { return TiffPicture(file).value(tag); }
+FileBytes tiff_bytes(FileBytes file, int tag) { return TiffPicture(file).bytes(tag); }
 
 constexpr uint32_t in_planes = 2;
 
@@ -340,7 +341,6 @@ DecodedPicture read_tiff_parts(FileBytes file)
         show_lab(draft, picture.value(white_tag, 0, 1) < 0.33 * picture.value(white_tag, 1, 1));
     if (meaning == inks)
         lay_on_black(draft);
-    else
-        lay_on_white(draft);
+    lay_on_white(draft);
     return {draft.finish(), bits * std::min(samples, used), has_jpeg ? "JPEG" : "TIFF"};
 }
