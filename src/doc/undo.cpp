@@ -33,6 +33,14 @@ static bool is_single_label(const Document& document)
     return document.parts.empty() && std::ranges::none_of(document.labels | std::views::drop(1), is_filled);
 }
 
+// Does not wait for the disk, for each letter that is typed comes here.
+static bool write_at_once(const std::string& path, const Bytes& bytes)
+{
+    const UniqueHandle file(
+        CreateFileA(path.c_str(), GENERIC_WRITE, 0, nullptr, CREATE_ALWAYS, FILE_ATTRIBUTE_NORMAL, nullptr));
+    return file && file_write(file.get(), bytes.data(), bytes.size());
+}
+
 static std::string write_snapshot(const Document& document, bool sheet_view)
 {
     static unsigned number = 0;
@@ -41,7 +49,7 @@ static std::string write_snapshot(const Document& document, bool sheet_view)
     char name[32];  // sorted by name they are sorted by age; the extension tells what its labels may not
     snprintf(name, sizeof name, "0#tmpund.%08u%s", ++number, sheet_view || !is_single_label(document) ? ".ds" : ".ds1");
     const std::string path = folders.temp + name;
-    return write_file(path, doc_build_label_file(document, {})) ? path : "";
+    return write_at_once(path, doc_build_label_file(document, {})) ? path : "";
 }
 
 static std::string present;  // file with the open document as its last change has left it

@@ -25,12 +25,19 @@ static bool move_file(const std::string& from, const std::string& to)
     return MoveFileExA(from.c_str(), to.c_str(), MOVEFILE_COPY_ALLOWED);
 }
 
-// Before the first change, or after all were taken back, a label was empty. One that cannot be read is offered: then
-// the user is told.
-static bool holds_work(const std::string& snapshot)
+// Before the first change, or after all were taken back, a label was empty; the newest file may have been cut off with
+// the power. Where none can be read the newest is offered, so that the user is told.
+static std::string newest_with_work(const std::vector<std::string>& snapshots)
 {
-    const LabelFile file = doc_read_label_file(snapshot, {});
-    return !file || doc_any_elements(file.document);
+    std::string damaged;
+    for (const std::string& snapshot : snapshots) {
+        const LabelFile file = doc_read_label_file(snapshot, {});
+        if (file && doc_any_elements(file.document))
+            return snapshot;
+        if (!file && damaged.empty())
+            damaged = snapshot;
+    }
+    return damaged;
 }
 
 // Pasted pictures go along: the states name them, and they are found beside them.
@@ -40,21 +47,19 @@ static std::string rescue(InstanceFolder& left, const std::string& backup_folder
     if (snapshots.empty())
         return "";
     const std::string folder = new_backup_folder(backup_folder);
-    std::string newest;
-    int number = 0;
+    std::vector<std::string> rescued;  // the newest first
     for (auto snapshot = snapshots.rbegin(); snapshot != snapshots.rend(); ++snapshot) {
         char name[16];
-        snprintf(name, sizeof name, "%03d%s", number++, file_extension(snapshot->name).c_str());
+        snprintf(name, sizeof name, "%03d%s", static_cast<int>(rescued.size()), file_extension(snapshot->name).c_str());
         if (folder.empty() || !move_file(left.path() + snapshot->name, join_path(folder, name))) {
             left.leave();  // perhaps a later start can
             return "";
         }
-        if (newest.empty() && holds_work(join_path(folder, name)))
-            newest = join_path(folder, name);
+        rescued.push_back(join_path(folder, name));
     }
     for (const FolderEntry& picture : list_folder(left.path(), temporary_picture + std::string("*")))
         move_file(left.path() + picture.name, join_path(folder, picture.name));
-    return newest;
+    return newest_with_work(rescued);
 }
 
 std::vector<std::string> undo_recover_snapshots(const std::string& shared_temp_folder, const std::string& backup_folder)

@@ -167,9 +167,10 @@ INT_PTR CALLBACK measures_proc(HWND page, UINT message, WPARAM wparam, LPARAM lp
     const auto& notice = *reinterpret_cast<NMHDR*>(lparam);
     switch (notice.code) {
     case PSN_SETACTIVE:
-        if (last == own_gap_y)
-            show_gap(page, fields, own_columns, own_gap_x, id_own_gap_x),
-                show_gap(page, fields, own_rows, own_gap_y, id_own_gap_y);
+        if (last == own_gap_y) {
+            show_gap(page, fields, own_columns, own_gap_x, id_own_gap_x);
+            show_gap(page, fields, own_rows, own_gap_y, id_own_gap_y);
+        }
         fmt_show_own_fields(page, fields);
         wizard_offer(page, true, last == own_gap_y ? WizardStep::finish : WizardStep::next);
         wizard_focus_first(page);

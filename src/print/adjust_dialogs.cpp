@@ -65,10 +65,8 @@ static DialogLook look_of_side(HWND dialog)
 static void set_up(HWND dialog)
 {
     const auto& side = dialog_record<OffsetDialog>(dialog);
-    Printer printer = side.printer;  // which may be set to an envelope
-    prt_set_test_paper(printer);
-    show_offset(dialog, side.sheet ? prt_printer_offset(printer.name, &printer.mode())
-                                   : prt_back_side_offset(printer.name, &printer.mode()));
+    const std::string& printer = side.printer.name;
+    show_offset(dialog, side.sheet ? prt_printer_offset(printer) : prt_back_side_offset(printer));
 }
 
 static void on_command(HWND dialog, int control, int)

@@ -128,7 +128,9 @@ PointMm prt_measured_offset(const std::string& printer, const DEVMODEA* settings
 PointMm prt_printer_offset(const std::string& printer, const DEVMODEA* settings)
 {
     const auto adjustment = prt_lookup_printer_adjustment(printer);
-    return adjustment ? prt_measured_offset(printer, settings, adjustment->offset) : driver_offset(printer, settings);
+    if (adjustment)
+        return prt_measured_offset(printer, settings, adjustment->offset);
+    return settings ? driver_offset(printer, settings) : offset_of_test_paper(printer);
 }
 
 PointMm prt_back_side_offset(const std::string& printer, const DEVMODEA* settings)

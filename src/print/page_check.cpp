@@ -128,7 +128,7 @@ static void look_for_files(std::vector<std::string> files)
 static std::optional<Findings> look_through(HWND owner, const SheetPages& pages, const SheetChoice& choice)
 {
     Findings found;
-    LongWork work(owner, txt::drucke_daten);
+    LongWork work(owner, txt::drucke_daten, txt::druck_vorher_abgebrochen);
     for (int page = 0; page < pages.count; ++page) {
         if (!work.go_on(page, pages.count))
             return std::nullopt;

@@ -1,18 +1,13 @@
 #include "print/print_dialog.h"
 
 #include <algorithm>
-#include <memory>
-#include <utility>
 
-#include "barcode/series.h"
-#include "doc/document_operations.h"
-#include "doc/linked_elements.h"
 #include "doc/spine_lines.h"
 #include "formats/format_lookup.h"
 #include "overlays/register_division.h"
 #include "print/paper_panel.h"
+#include "print/picked_pages.h"
 #include "print/printer_panel.h"
-#include "print/run_files.h"
 #include "print/sheet_picker.h"
 #include "render/sheet_control.h"
 #include "strings_main.h"
@@ -185,62 +180,6 @@ static UINT_PTR CALLBACK print_dialog_proc(HWND dialog, UINT message, WPARAM wpa
 
 // ---- Printing
 
-static SheetPages pages_with_label(const Document& document, const std::string& file_name, const SheetPicker& picker)
-{
-    const int label = picker.single_label();
-    LabelRun run;
-    run.format = document.format;
-    run.copies = {static_cast<int>(std::ranges::count(picker.labels(), true))};
-    run.taken = picker.labels();
-    run.taken.flip();
-    run.front = [design = prt_run_design(document, file_name, document.labels[label].elements, label)](int) {
-        return design;
-    };
-    return prt_run_pages(std::move(run));
-}
-
-// Label by label, one behind the other on the places that are picked on the first sheet and on all of the next ones
-static SheetPages pages_on_free_places(const Document& document, const std::string& file_name,
-                                       const SheetPicker& picker)
-{
-    struct Source {
-        int page, label;
-    };
-    std::vector<Source> sources;
-    for (int page = 0; page < prt_count_pages(document); ++page) {
-        const Document sheet = prt_compose_page(document, page);
-        for (int label = 0; label < static_cast<int>(sheet.labels.size()); ++label)
-            if (doc_is_printed(sheet, label))
-                sources.push_back({page, label});
-    }
-    LabelRun run;
-    run.format = document.format;
-    run.copies.assign(sources.size(), 1);
-    run.taken = picker.labels();
-    run.taken.flip();
-    run.front = [=, composed = std::make_shared<std::pair<int, Document>>(-1, Document())](int number) {
-        const auto [page, label] = sources[number];
-        if (std::exchange(composed->first, page) != page)
-            composed->second = prt_compose_page(document, page);
-        return prt_run_design(document, file_name, composed->second.labels[label].elements, label);
-    };
-    return prt_run_pages(std::move(run));
-}
-
-static std::vector<std::string> numbers_left_out(const Document& document, const SheetPicker& picker)
-{
-    std::vector<std::string> numbers;
-    const Document sheet = prt_compose_page(document, 0);
-    for (size_t label = 0; label < sheet.labels.size(); ++label) {
-        const Elements& elements = sheet.labels[label].elements;
-        const auto series = std::ranges::find_if(
-            elements, [](const ElementRecord& e) { return ser_is_spread(e) && !ser_shown_text(e).empty(); });
-        if (!picker.labels()[label] && series != elements.end())
-            numbers.push_back(ser_shown_text(*series));
-    }
-    return numbers;
-}
-
 // Whether a series begins behind the places that were left out, for they are used already, or its numbers there are not
 // wanted.
 static Answer ask_for_all_numbers(HWND owner, const std::vector<std::string>& left_out)
@@ -268,10 +207,10 @@ static bool print(HWND owner, const PrintDialog& state, const Printer& printer, 
     options.job_name = file_name;
     options.sheet.parts = picker.parts();
     if (picker.single_label() >= 0 && std::ranges::count(picker.labels(), true) > 0)
-        return prt_print_pages(owner, pages_with_label(document, file_name, picker), printer, options);
-    const Answer all_numbers = ask_for_all_numbers(owner, numbers_left_out(document, picker));
+        return prt_print_pages(owner, prt_pages_with_label(document, file_name, picker), printer, options);
+    const Answer all_numbers = ask_for_all_numbers(owner, prt_numbers_left_out(document, picker));
     if (all_numbers == Answer::yes)
-        return prt_print_pages(owner, pages_on_free_places(document, file_name, picker), printer, options);
+        return prt_print_pages(owner, prt_pages_on_free_places(document, file_name, picker), printer, options);
     const Answer others = all_numbers == Answer::no ? ask_for_other_sheets(owner, document, picker) : Answer::cancel;
     if (others == Answer::cancel)
         return false;

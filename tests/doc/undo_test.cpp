@@ -109,6 +109,7 @@ TEST_F(Undo, ShowsASheetAgainAsItWasBeforeAnotherTookItsPlace)
 {
     g_open.sheet_view = true;
     g_open.view.zoom = 1;
+    doc_switch_label(4);
     undo_take_step(g_open.document);
     Document single = g_open.document;
     SheetFormat format = single.format;
@@ -119,6 +120,7 @@ TEST_F(Undo, ShowsASheetAgainAsItWasBeforeAnotherTookItsPlace)
     undo_step_back();
     EXPECT_TRUE(g_open.sheet_view) << "or its other labels could not be reached";
     EXPECT_EQ(1, g_open.view.zoom);
+    EXPECT_EQ(4, g_open.document.current_label);
     undo_step_forward();
     EXPECT_FALSE(g_open.sheet_view);
     EXPECT_EQ(0.25, g_open.view.zoom);
@@ -161,6 +163,7 @@ TEST_F(Undo, ACrashLosesNothing)
             doc_keep_last_change();
         }
         EXPECT_EQ(snapshots(), 3u) << "one for each state";
+        ASSERT_TRUE(write_file(folders.temp + "0#tmpund.99999999.ds", std::string_view("cut off with the power")));
         crashed->leave();
         crashed.reset();
         folders.temp = folder / "";

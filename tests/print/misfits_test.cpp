@@ -13,6 +13,7 @@
 #include "print/run_files.h"
 #include "program.h"
 #include "sample_sheet.h"
+#include "strings_main.h"
 #include "support/files.h"
 
 constexpr char long_name[] = "Müller-Lüdenscheidt-Hohenstein";
@@ -120,6 +121,22 @@ TEST(Misfits, LaterNumbersOfASeriesAreMeasuredEachByItself)
     for (const Misfit& misfit : prt_run_pages(stored).compose(0).misfits)
         found += misfit.element + " ";
     EXPECT_EQ(found, "100 101 ");
+}
+
+TEST(Misfits, WhoCancelsTheSearchForThemIsTold)
+{
+    Answers user;
+    SheetPages pages = prt_document_pages(numbered_sheet(sheet_of_65(), "n"), "");
+    pages.count = 9;
+    pages.compose = [compose = pages.compose](int) {
+        if (HWND window = FindWindowA("#32770", ui_string(txt::bitte_warten).c_str()))
+            SendMessageA(window, WM_COMMAND, MAKEWPARAM(IDCANCEL, BN_CLICKED), 0);
+        else
+            Sleep(150);  // until it is there
+        return compose(0);
+    };
+    EXPECT_FALSE(prt_may_print(nullptr, pages, {}));
+    EXPECT_EQ(user.last(), ui_string(txt::druck_vorher_abgebrochen));
 }
 
 TEST(Misfits, TheUserIsAskedOnceBeforeThePrint)

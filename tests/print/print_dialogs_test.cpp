@@ -328,6 +328,20 @@ TEST_F(PrintDialogs, ProgramKeepsThePrinterThatWasAdjusted)
     EXPECT_EQ(prt_program_printer_name(), "Etikett");  // the system's default was never changed
 }
 
+TEST_F(PrintDialogs, WhatTheUserHasSetForAPrinterComesBackWithIt)
+{
+    constexpr int tray = 259;
+    const Printer before = *prt_open_printer("Zweitdrucker");
+    Printer with_tray = before;
+    with_tray.mode().dmDefaultSource = tray;
+    prt_keep_program_printer(with_tray);
+    prt_keep_program_printer("Etikett");
+    EXPECT_NE(prt_current_printer(nullptr)->mode().dmDefaultSource, tray);
+    prt_keep_program_printer("Zweitdrucker");
+    EXPECT_EQ(prt_current_printer(nullptr)->mode().dmDefaultSource, tray);
+    prt_keep_program_printer(before);
+}
+
 TEST_F(PrintDialogs, OffersTheOffsetOfPlainPaperAfterAnEnvelope)
 {
     Printer printer = *prt_open_printer("Laserdrucker");

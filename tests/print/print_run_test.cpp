@@ -436,6 +436,16 @@ TEST_F(PrintRun, SheetThatThePrinterDoesNotTakeIsRefused)
     EXPECT_EQ(user.last(), ui_string(txt::das_gewaehlte_format_laesst_sich_an));
 }
 
+TEST_F(PrintRun, PaperThatTheUserHasLeftToThePrinterMayBeTooSmall)
+{
+    ASSERT_TRUE(prt_set_paper(printer, single_sheet(148, 210, DMPAPER_A5)));
+    PrintOptions options;
+    options.paper_from_printer = true;
+    user.buttons = {IDCANCEL};
+    EXPECT_FALSE(prt_print_document(nullptr, numbered_sheet(sheet_of_65(), word), printer, options));
+    EXPECT_EQ(user.last(), ui_string(txt::papier_des_druckers_zu_klein));
+}
+
 TEST_F(PrintRun, PrinterThatIsGoneIsTold)
 {
     printer.name = "Weggenommen";

@@ -22,6 +22,7 @@
 #include "program_folder.h"
 #include "sample_sheet.h"
 #include "strings_main.h"
+#include "support/text.h"
 #include "ui.h"
 #include "ui/dialog_parts.h"
 
@@ -53,6 +54,7 @@ TEST_F(StoredLabels, MarkedRowsFillTheSheets)
     EXPECT_EQ(pages(), "B B B B B Einzel | Einzel . . . . . ");
     EXPECT_EQ(pages({"Einzel", "Neu"}), "B B B B B Neu | Neu . . . . . ");
     EXPECT_EQ(pages({"Ein", "Neu"}), "B B B B B Einzel | Einzel . . . . . ");
+    EXPECT_EQ(user.last(), fill_in(txt::text_steht_nirgends, {"Ein"}));
 }
 
 TEST_F(StoredLabels, TextsAreReplacedOnBothSides)

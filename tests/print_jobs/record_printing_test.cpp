@@ -53,17 +53,19 @@ static std::string words_of(const PrintedPage& page, const std::string& word)
 
 TEST_F(RecordPrinting, PrintsSomeSheetsAloneThenAll)
 {
-    constexpr int id_part = 200, id_first = 500, id_count = 501;
+    constexpr int id_part = 200, id_first = 500, id_count = 501, id_left = 300;
     const std::vector<ChosenRecord> records = {{.record = 2, .copies = 3}, {.record = 9}, {.record = 5}, {.record = 1}};
     std::vector<PrintedPage> part;
     UiScript script({[](HWND dialog) { return press(dialog, id_part), true; },
                      [&](HWND dialog) {
                          if (!GetDlgItem(dialog, id_first))
                              return false;
+                         EXPECT_EQ(ui_get_text(dialog, id_left), "5");
                          ui_set_text(dialog, id_first, "2");
                          ui_set_text(dialog, id_count, "1");
                          SendMessageA(dialog, WM_COMMAND, IDOK, 0);
                          part = printed_pages(word);
+                         EXPECT_EQ(ui_get_text(dialog, id_left), "4");
                          press(dialog, IDCANCEL);
                          return true;
                      },

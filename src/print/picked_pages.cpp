@@ -1,0 +1,68 @@
+#include "print/picked_pages.h"
+
+#include <algorithm>
+#include <memory>
+#include <utility>
+
+#include "barcode/series.h"
+#include "doc/document_operations.h"
+#include "doc/linked_elements.h"
+#include "print/run_files.h"
+
+// The next label goes onto the next place that is picked.
+static LabelRun run_on(const SheetFormat& format, const SheetPicker& picker)
+{
+    LabelRun run;
+    run.format = format;
+    run.taken = picker.labels();
+    run.taken.flip();
+    return run;
+}
+
+SheetPages prt_pages_with_label(const Document& document, const std::string& file_name, const SheetPicker& picker)
+{
+    const int label = picker.single_label();
+    LabelRun run = run_on(document.format, picker);
+    run.copies = {static_cast<int>(std::ranges::count(picker.labels(), true))};
+    run.front = [design = prt_run_design(document, file_name, document.labels[label].elements, label)](int) {
+        return design;
+    };
+    return prt_run_pages(std::move(run));
+}
+
+SheetPages prt_pages_on_free_places(const Document& document, const std::string& file_name, const SheetPicker& picker)
+{
+    struct Source {
+        int page, label;
+    };
+    std::vector<Source> sources;
+    for (int page = 0; page < prt_count_pages(document); ++page) {
+        const Document sheet = prt_compose_page(document, page);
+        for (int label = 0; label < static_cast<int>(sheet.labels.size()); ++label)
+            if (doc_is_printed(sheet, label))
+                sources.push_back({page, label});
+    }
+    LabelRun run = run_on(document.format, picker);
+    run.copies.assign(sources.size(), 1);
+    run.front = [=, composed = std::make_shared<std::pair<int, Document>>(-1, Document())](int number) {
+        const auto [page, label] = sources[number];
+        if (std::exchange(composed->first, page) != page)
+            composed->second = prt_compose_page(document, page);
+        return prt_run_design(document, file_name, composed->second.labels[label].elements, label);
+    };
+    return prt_run_pages(std::move(run));
+}
+
+std::vector<std::string> prt_numbers_left_out(const Document& document, const SheetPicker& picker)
+{
+    std::vector<std::string> numbers;
+    const Document sheet = prt_compose_page(document, 0);
+    for (size_t label = 0; label < sheet.labels.size(); ++label) {
+        const Elements& elements = sheet.labels[label].elements;
+        const auto series = std::ranges::find_if(
+            elements, [](const ElementRecord& e) { return ser_is_spread(e) && !ser_shown_text(e).empty(); });
+        if (!picker.labels()[label] && series != elements.end())
+            numbers.push_back(ser_shown_text(*series));
+    }
+    return numbers;
+}

@@ -1,0 +1,15 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "print/sheet_pages.h"
+#include "print/sheet_picker.h"
+
+// What is printed when the user leaves out places on the first sheet, for they are used already
+
+// A single label, on each place that is picked
+SheetPages prt_pages_with_label(const Document& document, const std::string& file_name, const SheetPicker& picker);
+
+// All labels of a series, one behind the other on the places that are picked and on all of the next sheets
+SheetPages prt_pages_on_free_places(const Document& document, const std::string& file_name, const SheetPicker& picker);
+std::vector<std::string> prt_numbers_left_out(const Document& document, const SheetPicker& picker);  // else
