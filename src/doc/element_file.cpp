@@ -7,7 +7,7 @@
 #include "support/file_fields.h"
 
 constexpr int newest_element_layout = 4;
-constexpr int round_cut = 2, sub_kind_round_picture = 2;  // an ellipse of it is shown
+constexpr int round_cut = 2, sub_kind_round_picture = 0x2000;  // an ellipse of it is shown
 
 // Character colours and second texts came with version 19 of the label files.
 static bool has_char_colors(const ElementRecord& element, int version)

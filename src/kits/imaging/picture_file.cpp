@@ -45,7 +45,7 @@ constexpr PictureReader readers[] = {
     {{"EPS (*.eps)", "*.eps"}, alone<read_eps>, is_eps},
     {{"GEM Image (*.img)", "*.img"}, alone<read_gem_image>, is_gem_image},
     {{"GIF Graphics Interchange Format", "*.gif"}, alone<read_system_picture>, is_system_picture},
-    {{"HEIC, AVIF, WebP (erst als JPG speichern)", "*.heic;*.heif;*.avif;*.webp"},
+    {{"HEIC, AVIF, WebP (*.heic;*.avif;*.webp)", "*.heic;*.heif;*.avif;*.webp"},
      alone<refuse_newer_kind>,
      is_newer_kind},
     {{"IFF (*.iff;*.lbm)", "*.iff;*.lbm"}, alone<read_amiga_picture>, is_amiga_picture},
