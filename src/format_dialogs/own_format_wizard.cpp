@@ -45,9 +45,9 @@ constexpr DialogLook page_look(const char* movie)
 
 bool take_names(HWND page, SheetFormat& format)
 {
-    const std::pair<int, std::string&> names[] = {{id_new_format_description, format.description},
+    const std::pair<int, std::string&> names[] = {{id_new_format_brand, format.brand},
                                                   {id_new_format_article_number, format.article_number},
-                                                  {id_new_format_brand, format.brand}};
+                                                  {id_new_format_description, format.description}};
     for (const auto& [control, name] : names) {
         name = trimmed(ui_get_text(page, control));
         if (name.empty()) {
