@@ -108,7 +108,7 @@ TEST_P(TurnedWorkSurface, EndsOfLinesFollowThePointer)
         Tool tool = {ToolMode::draw_shape};
         tool.shape.kind = ElementKind::shape;
         tool.shape.set_pen_width(1);
-        tool.shape.letter_spacing = static_cast<int16_t>(row.direction);
+        tool.shape.set_kept_direction(row.direction);
         ShapeCode{form_line, fill_none}.put_into(tool.shape);
         canvas_set_tool(tool);
         surface.drag({60, 100}, {120, 60});
@@ -161,7 +161,7 @@ TEST_P(TurnedWorkSurface, AllElementsAreThoseThatBeginInTheWorkArea)
     }
     for (const int angle : {90, 180}) {  // dragged into that corner
         ElementRecord turned = element_at(ElementKind::text, 150, 150);
-        turned.angle = static_cast<int16_t>(angle);
+        turned.angle = angle;
         surface.add(turned);
         canvas_set_tool(ToolMode::select);
         canvas_select({static_cast<int>(surface.elements().size()) - 1});
@@ -544,7 +544,7 @@ TEST_P(TurnedWorkSurface, ABentTextMovesWhereItsLettersHaveRoom)
     const int height = g_open.view.shown_height_px(), middle = g_open.view.shown_width_px() / 2;
     ElementRecord bow = element_at(ElementKind::text, 0, 0);
     bow.text = "Honig", bow.arc_amount = 1, bow.angle = 75;
-    bow.arc_radius = bow.arc_extra = static_cast<int16_t>(std::min(height, 2 * middle) / 2 - 30);
+    bow.arc_radius = bow.arc_extra = std::min(height, 2 * middle) / 2 - 30;
     surface.add(bow);
     geo_bring_onto_label(g_open.scene(), surface.elements()[0]);
     canvas_set_tool(ToolMode::select);
@@ -604,7 +604,7 @@ TEST(WorkSurfaceZoom, AFrameToTheEdgesTakesWhatLiesThere)
         for (const POINT far_away : {POINT{-900, 100}, {900, 100}, {200, -900}, {200, 900}})
             for (const int radius : {0, 170, 300}) {
                 ElementRecord text = element_at(ElementKind::text, far_away.x, far_away.y);
-                text.text = "Sommerfest", text.arc_amount = radius != 0, text.arc_radius = static_cast<int16_t>(radius);
+                text.text = "Sommerfest", text.arc_amount = radius != 0, text.arc_radius = radius;
                 text.angle = radius != 0 ? 75 : 0;
                 ASSERT_TRUE(geo_bring_onto_label(g_open.scene(), text));
                 surface.add(text);
@@ -743,7 +743,7 @@ TEST_F(WorkSurfaceTest, OnlyElementsOnAHelpLineAreHeldByIt)
     } cases[] = {{on_help_line | below_help_line, 20}, {below_help_line, 50}};  // what is freed keeps the latter
     for (const auto& row : cases) {
         surface.elements() = {box_at(20, 20)};
-        surface.elements()[0].help_line_align = static_cast<int16_t>(row.align);
+        surface.elements()[0].help_line_align = row.align;
         canvas_select({0});
         surface.drag({40, 40}, {70, 40});
         EXPECT_EQ(surface.elements()[0].left, row.left) << row.align;
@@ -805,9 +805,9 @@ static void expect_longer_numbers_beside_the_first(WorkSurface& surface)
         for (const int place : {at_line_start, at_line_middle, at_line_end}) {
             for (LabelPosition& label : g_open.document.labels)
                 label.elements = {};
-            number.sub_kind = static_cast<int16_t>(type);
+            number.sub_kind = type;
             ElementRecord& first = surface.add(number);
-            first.help_line_align = static_cast<int16_t>(on_help_line | on_help_line_only | place);
+            first.help_line_align = on_help_line | on_help_line_only | place;
             view_align_element_to_help_line(g_open.document, first);
             ser_spread_series(g_open.document, 0);
             const Document spread = g_open.document;
@@ -1207,7 +1207,7 @@ TEST(DoubleClick, OpensWhatSuitsTheElement)
     for (const auto& row : cases) {
         ElementRecord element;
         element.kind = row.kind, element.text = row.text;
-        element.sub_kind = static_cast<int16_t>(row.sub_kind), element.ref_a = static_cast<int16_t>(row.ref_a);
+        element.sub_kind = row.sub_kind, element.ref_a = row.ref_a;
         EXPECT_EQ(canvas_edit_command(element), row.command) << row.text;
     }
 }

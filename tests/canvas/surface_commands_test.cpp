@@ -372,7 +372,7 @@ TEST_P(TurnedLines, CarryTheirElements)
     const RECT below = geo_get_exact_box(g_open.scene(), text);
     EXPECT_EQ(below.top, above.bottom + 1);
     EXPECT_EQ(width_of(below), width_of(above));
-    text.help_line_align = static_cast<int16_t>((text.help_line_align & ~at_line_start) | at_line_end);
+    text.help_line_align = (text.help_line_align & ~at_line_start) | at_line_end;
     view_align_element_to_help_line(document, text);
     const RECT at_end = geo_get_exact_box(g_open.scene(), text);
     EXPECT_NEAR(at_end.right - below.left, mm_to_units(30), 1.5);

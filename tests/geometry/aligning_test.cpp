@@ -138,7 +138,7 @@ TEST_P(AlignedElements, DoNotFollowTheCircleOfABowBeyondTheLabel)
     for (const auto& [side, letters_at, way] : sides) {
         ElementRecord bow = element_at(ElementKind::text, 40, 100);
         bow.arc_amount = 1, bow.arc_radius = 55;
-        bow.angle = static_cast<int16_t>((letters_at + 50) % 360);
+        bow.angle = (letters_at + 50) % 360;
         geo_place_rotated(label.scene(), bow);
         elements() = {bow};
         add(ElementKind::barcode, 140, 90, 20, 20);

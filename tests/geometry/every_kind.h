@@ -35,9 +35,9 @@ private:
         const int cell = static_cast<int>(elements.size());
         ElementRecord& element = elements.emplace_back();
         element.kind = kind;
-        element.left = static_cast<int16_t>(4 + cell % columns * cell_width);
-        element.top = static_cast<int16_t>(4 + cell / columns * cell_height);
-        element.box_width = static_cast<int16_t>(box_width), element.box_height = static_cast<int16_t>(box_height);
+        element.left = 4 + cell % columns * cell_width;
+        element.top = 4 + cell / columns * cell_height;
+        element.box_width = box_width, element.box_height = box_height;
         element.size_kept = 1;
         element.face_name = "Arial";
         element.font_height = -50;

@@ -71,7 +71,7 @@ TEST_F(GeometryTest, BoxesByKindAngleAndOrientation)
     for (const auto& c : cases) {
         const SampleLabel label(c.orientation, c.zoom);
         ElementRecord element = element_at(c.kind, 40, 50, 60, 30);
-        element.angle = static_cast<int16_t>(c.angle);
+        element.angle = c.angle;
         EXPECT_EQ(shown(geo_get_element_box(label.scene(), element)), c.label_box) << int(c.kind) << " " << c.angle;
         EXPECT_EQ(shown(geo_get_element_view_box(label.scene(), element)), c.view_box)
             << int(c.kind) << " " << c.angle << " at " << c.orientation;

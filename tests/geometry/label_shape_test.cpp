@@ -24,7 +24,7 @@ protected:
     {
         ElementRecord element;
         element.kind = ElementKind::barcode;
-        element.box_width = static_cast<int16_t>(width), element.box_height = static_cast<int16_t>(height);
+        element.box_width = width, element.box_height = height;
         const RECT room = geo_get_room_for_new(document, geo_unit_view(document, view.orientation));
         element.move_to({room.left + 1, room.top + 1});
         geo_place_rotated(scene(), element);

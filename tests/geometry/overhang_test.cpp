@@ -13,9 +13,9 @@
 static ElementRecord number_series(int type, const char* first, int count)
 {
     ElementRecord series = element_at(ElementKind::running_number, 0, 0, 100, 40);
-    series.sub_kind = static_cast<int16_t>(type);
+    series.sub_kind = type;
     series.source = series.text = first;
-    series.series_count = static_cast<int16_t>(count), series.series_step = 1;
+    series.series_count = count, series.series_step = 1;
     return series;
 }
 
@@ -121,7 +121,7 @@ TEST_P(OverhangTest, ThickLinesNeedRoomForTheirPen)
     } cases[] = {{1, 0, true}, {5, 1, false}, {5, 4, true}, {5, 297, false}, {0, 2, true}, {0, 1, false}};
     for (const auto& [pen, x, fits] : cases) {
         ElementRecord line = element_at(ElementKind::shape, 0, 0);
-        line.weight = static_cast<int16_t>(pen);
+        line.weight = pen;
         line.set_ends({x, 50}, {50, 50});
         EXPECT_EQ(fits, geo_line_lies_on_label(label.scene(), line)) << pen << " at " << x;
     }

@@ -63,7 +63,7 @@ TEST_F(PlacingTest, TextsOfACircleStayRoundTheMiddleWithLettersBeyondTheLabel)
     text.arc_amount = 3.78f;
     text.state_flags = state_centred;
     for (const int radius : {50, 90, 140}) {
-        text.arc_radius = text.arc_extra = static_cast<int16_t>(radius);
+        text.arc_radius = text.arc_extra = radius;
         label.document.elements() = {text};
         geo_settle_elements(label.document, label.document.elements());
         const RECT box = geo_get_box_on_circle(label.scene(), label.document.elements()[0]);
@@ -183,7 +183,7 @@ TEST_F(PlacingTest, SeriesKeptCentredCentreEachOfTheirTexts)
         ElementRecord shown = design;
         shown.text = text;
         const LabelPoint place = geo_get_series_place(label.document, design, shown);
-        shown.left = static_cast<int16_t>(place.x), shown.top = static_cast<int16_t>(place.y);
+        shown.left = place.x, shown.top = place.y;
         return geo_get_element_box(label.scene(), shown);
     };
     EXPECT_EQ(box_of("Mai").left, 20);
@@ -246,7 +246,7 @@ TEST_F(PlacingTest, HandlesByKind)
         SampleLabel label;
         ElementRecord element = element_at(c.kind, 40, 50, 60, 30);
         element.set_ends({40, 50}, {100, 50});
-        element.angle = static_cast<int16_t>(c.angle), element.state_flags = static_cast<uint16_t>(c.state);
+        element.angle = c.angle, element.state_flags = static_cast<uint16_t>(c.state);
         label.document.elements() = {element};
         const std::vector<Handle> handles = geo_get_handles(label.scene(), std::vector{0});
         ASSERT_EQ(handles.size(), c.handles) << int(c.kind) << " " << c.angle;

@@ -183,7 +183,7 @@ TEST(Resizing, SpacedTextsAreScaledAsAWhole)
     for (const int spacing : {-10, 40, 300})
         for (const double factor : {0.5, 0.9, 2.0}) {
             ElementRecord text = element_at(ElementKind::text, 20, 20);
-            text.letter_spacing = static_cast<int16_t>(spacing), text.first_char_offset = 8;
+            text.letter_spacing = spacing, text.first_char_offset = 8;
             const int width = geo_measure_char_advances(label.scene(), text);
             geo_scale_element(label.scene(), text, factor, {0, 0});
             EXPECT_NEAR(text.font_height, -100 * factor, 4) << spacing << ' ' << factor;
@@ -327,7 +327,7 @@ TEST(Turning, PicturesKeepTheFormThatTheyWerePulledTo)
 TEST(Turning, PicturesOfRecordsKeepTheirOwnFormInTheirFrame)
 {
     ElementRecord in_frame = element_at(ElementKind::db_picture, 100, 70, 300, 150);
-    in_frame.sub_kind = 1;
+    in_frame.set_keeps_proportions(true);
     const ElementRecord as_seen = element_at(ElementKind::picture, 118, 64, 190, 190);
     EXPECT_LE(paint_turned(in_frame, {100, 100}, 20).difference(paint_turned(as_seen, {100, 100}, 20)), 60);
 }
@@ -382,7 +382,7 @@ TEST(Turning, BentTextsTurnFreelyAndSpecialFieldsByQuarters)
     for (const int orientation : {0, 90, 180, 270}) {
         const SampleLabel label(orientation);
         ElementRecord shape = element_at(ElementKind::text_shape, 120, 80, 60, 40);
-        shape.angle = static_cast<int16_t>(orientation);
+        shape.angle = orientation;
         const POINT before = middle_of(geo_get_element_view_box(label.scene(), shape));
         for (const int angle : {30, 140, 0}) {
             ASSERT_TRUE(geo_turn_element(label.scene(), shape, angle, Pivot::middle));
@@ -404,7 +404,7 @@ TEST(Turning, SomeKindsTakeQuarterTurnsOnly)
 {
     const auto possible = [](ElementKind kind, int alignment = 0) {
         ElementRecord element = element_at(kind, 0, 0);
-        element.ref_a = static_cast<int16_t>(alignment);
+        element.ref_a = alignment;
         return geo_possible_angle(Document(), element, 100);
     };
     EXPECT_EQ(possible(ElementKind::text), 100);

@@ -23,8 +23,8 @@ inline ElementRecord element_at(ElementKind kind, int left, int top, int box_wid
 {
     ElementRecord element;
     element.kind = kind;
-    element.left = static_cast<int16_t>(left), element.top = static_cast<int16_t>(top);
-    element.box_width = static_cast<int16_t>(box_width), element.box_height = static_cast<int16_t>(box_height);
+    element.left = left, element.top = top;
+    element.box_width = box_width, element.box_height = box_height;
     element.size_kept = 1;
     element.font_height = -100;  // dots: 32 units high, letters 16 units wide
     element.face_name = "Arial";

@@ -32,8 +32,8 @@ static std::string names_of(const Elements& elements)
 static void pair(Elements& elements, int first, int second)
 {
     elements[first].kind = elements[second].kind = ElementKind::db_field;
-    elements[first].pair_index = 1, elements[first].partner = static_cast<int16_t>(second);
-    elements[second].pair_index = 2, elements[second].partner = static_cast<int16_t>(first);
+    elements[first].pair_index = 1, elements[first].partner = second;
+    elements[second].pair_index = 2, elements[second].partner = first;
 }
 
 TEST(DrawingOrder, SelectionGoesToEitherEnd)

@@ -98,7 +98,7 @@ TEST(TextBoxLayout, TellsWhichTextHasNoRoom)
 {
     const FixedFont font;  // three letters in a line, and two lines
     ElementRecord box = element_at(ElementKind::text_box, 0, 0, 60, 64);
-    box.sub_kind = box_wraps;
+    box.set_box_layout(box_wraps);
     const struct {
         const char *text, *missing;
     } cases[] = {
@@ -107,7 +107,7 @@ TEST(TextBoxLayout, TellsWhichTextHasNoRoom)
         {"aaa bbb ccc ddd\r\neee", "ccc ddd"},
         {"aaa\r\nbbb bbb bbb bbb bbb bbb bbb bbb bbb bbb bbb bbb bbb", "bbb bbb bbb bbb bbb bbb bbb bbb bbb bbb ..."}};
     for (const auto& row : cases) {
-        box.source = row.text;
+        box.set_box_text(row.text);
         EXPECT_EQ(textbox_missing_words(box), row.missing) << row.text;
     }
 }

@@ -7,7 +7,7 @@ static ElementRecord text_element(const std::string& text, int font_height)
     ElementRecord element;
     element.kind = ElementKind::text;
     element.face_name = "Arial";
-    element.font_height = static_cast<int16_t>(font_height);
+    element.font_height = font_height;
     element.text = text;
     return element;
 }

@@ -38,8 +38,8 @@ protected:
         Elements& elements = g_open.document.elements();
         ElementRecord& text = elements.emplace_back();
         text.kind = ElementKind::text, text.text = letters, text.face_name = "Arial", text.font_height = -40;
-        text.left = static_cast<int16_t>(left), text.top = static_cast<int16_t>(top);
-        text.angle = static_cast<int16_t>(angle);
+        text.left = left, text.top = top;
+        text.angle = angle;
         return static_cast<int>(elements.size()) - 1;
     }
     static int width(const ElementRecord& text)  // dots
@@ -103,11 +103,9 @@ TEST_F(TextChanges, ABowAtTheTopMakesRoomForLargerLetters)
     ElementRecord& bow = g_open.document.elements()[index];
     bow.arc_amount = 1, bow.arc_radius = bow.arc_extra = 20;
     ASSERT_TRUE(geo_bring_onto_label(g_open.scene(), bow));
-    const int top = bow.top = static_cast<int16_t>(bow.top - geo_get_seen_place(g_open.scene(), bow).y);
+    const int top = bow.top = bow.top - geo_get_seen_place(g_open.scene(), bow).y;
     g_open.selection = {index};
-    const auto set_height = [](int dots) {
-        return [dots](ElementRecord& text) { text.font_height = static_cast<int16_t>(-dots); };
-    };
+    const auto set_height = [](int dots) { return [dots](ElementRecord& text) { text.font_height = -dots; }; };
     EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.underline = true; }));
     EXPECT_EQ(g_open.document.elements()[index].top, top) << "nothing needs more room";
     EXPECT_TRUE(text_change_targets(nullptr, set_height(60)));
@@ -122,7 +120,7 @@ TEST_F(TextChanges, CentredPairsOfFieldsGrowToBothSides)
         ElementRecord& field = g_open.document.elements()[index];
         field.kind = ElementKind::db_field, field.ref_a = field_centred;
         field.set_state(state_centred, true);
-        field.pair_index = static_cast<int16_t>(index + 1), field.partner = static_cast<int16_t>(1 - index);
+        field.pair_index = index + 1, field.partner = 1 - index;
     }
     geo_settle_elements(g_open.document, g_open.document.elements());
     EXPECT_FALSE(text_change_targets(nullptr, [](ElementRecord& text) { text.letter_spacing = 30; }));

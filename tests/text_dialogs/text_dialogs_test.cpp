@@ -37,7 +37,7 @@ protected:
     {
         ElementRecord text;
         text.kind = ElementKind::text;
-        text.left = 20, text.top = static_cast<int16_t>(top);
+        text.left = 20, text.top = top;
         text.text = letters, text.face_name = "Arial", text.font_height = -40;
         return text;
     }
@@ -430,7 +430,7 @@ TEST_F(TextDialogs, ShapesGrowWithTheTextAndKeepTheirPlace)
     for (const auto& c : cases) {
         elements().clear(), g_open.selection.clear();
         ElementRecord before = text(c.letters, 100);
-        before.angle = static_cast<int16_t>(c.angle);
+        before.angle = c.angle;
         select(before);
         UiScript script({[&](HWND dialog) {
             CheckRadioButton(dialog, first_shape_preset, last_shape_preset, c.preset);
@@ -451,8 +451,7 @@ TEST_F(TextDialogs, AShapeBeginsAsLargeAsTheLabelAllows)
 {
     for (const int angle : {0, 90}) {
         elements().clear(), g_open.selection.clear();
-        select(text("Ein Text, der als Form viel breiter wird als das ganze Etikett")).angle =
-            static_cast<int16_t>(angle);
+        select(text("Ein Text, der als Form viel breiter wird als das ganze Etikett")).angle = angle;
         UiScript script({[](HWND dialog) { return press(dialog, IDOK), true; }});
         text_show_text_shape_dialog(nullptr);
         EXPECT_TRUE(user.told.empty());
@@ -694,8 +693,8 @@ TEST_F(TextDialogs, ATextOnAFreehandLineCanBeReadHoweverItWasDrawn)
         line.left = 30, line.top = 40;
         line.points.set(c.drawn);
         const SIZE size = shape_points_extent(c.drawn);
-        line.box_width = line.orig_width = static_cast<int16_t>(size.cx);
-        line.box_height = line.orig_height = static_cast<int16_t>(size.cy);
+        line.box_width = line.orig_width = size.cx;
+        line.box_height = line.orig_height = size.cy;
         select(text("Am Fluss")), select(line);
         ASSERT_TRUE(text_join_selected_with_line());
         ASSERT_EQ(elements().size(), 1u);
@@ -803,7 +802,7 @@ TEST_F(TextDialogs, AFewLettersOnALargeCircleCanBeTurnedAlongIt)
         geo_apply_label_size(g_open.document, g_open.view);
         const int width = g_open.view.shown_width_px(), height = g_open.view.shown_height_px();
         ElementRecord straight = text("Honig", height / 4);
-        straight.left = static_cast<int16_t>(width / 2);
+        straight.left = width / 2;
         geo_place_rotated(g_open.scene(), straight);
         select(straight);
         const UiScript script({[=](HWND dialog) {
@@ -936,7 +935,7 @@ TEST_F(TextDialogs, ATextBoxIsMadeInItsFrameAndFilledFromAFile)
     }
     ElementRecord filled = made;
     filled.source = "Äpfel\r\n" + std::string(1023 - 7, 'x');
-    filled.sub_kind = static_cast<int16_t>(box_wraps | box_middle | box_justified);
+    filled.sub_kind = box_wraps | box_middle | box_justified;
     EXPECT_EQ(elements(), Elements{filled});
     EXPECT_EQ(undo_step_count(), 2);
     EXPECT_EQ(user.last(), fill_in(txt::der_text_ist_laenger_als, {textbox_missing_words(elements()[0])}));
