@@ -77,13 +77,14 @@ static bool is_cut_off(const Scene& scene, POINT corner, const ElementRecord& pr
 
 // ---- Pages
 
-static void look_at(PaperSide& page, int label, int part, const Document& sheet, const PlacedContents& placed,
-                    SIZE printed_px)
+static void look_at(PaperSide& page, int label, int part, const Document& sheet, PlacedContents placed,
+                    const PrinterPaper& paper)
 {
+    placed.view.filled_in_only = paper.filled_in_only;
     const Scene scene = {sheet, placed.view};
     const Elements& elements = part < 0 ? sheet.labels[label].elements : sheet.parts[part];
     for (const ElementRecord& element : elements) {
-        if (element.has_state(state_not_printed) || element.kind == ElementKind::memo)
+        if (is_left_out(scene.view, element) || element.kind == ElementKind::memo)
             continue;
         const ElementRecord printed = geo_get_printed_appearance(sheet, elements, element);
         const auto note = [&](Lack lack) { page.misfits.push_back({label, part, doc_summary(printed), lack}); };
@@ -92,7 +93,7 @@ static void look_at(PaperSide& page, int label, int part, const Document& sheet,
         if (is_white_disturbed(scene, elements, element))
             note(Lack::white);
         const bool may_be_cut = placed.view.target != View::printer || element.has_state(state_may_leave_label);
-        if (!may_be_cut && is_cut_off(scene, placed.corner, printed, printed_px))
+        if (!may_be_cut && is_cut_off(scene, placed.corner, printed, paper.printed_px))
             note(Lack::paper);
     }
 }
@@ -108,10 +109,9 @@ SheetPages prt_look_at_paper(const SheetPages& pages, const FindPaper& find_pape
         for (Document sheet : page.sheets) {
             prt_lay_onto_sheet(sheet, paper.format);
             for (int label = 0; label < static_cast<int>(sheet.labels.size()); ++label)
-                look_at(page, label, -1, sheet, place_label_contents(sheet, label, paper.place, target),
-                        paper.printed_px);
+                look_at(page, label, -1, sheet, place_label_contents(sheet, label, paper.place, target), paper);
             for (int part = 0; part < static_cast<int>(sheet.parts.size()); ++part)
-                look_at(page, -1, part, sheet, place_part_contents(sheet, part, paper.place, target), paper.printed_px);
+                look_at(page, -1, part, sheet, place_part_contents(sheet, part, paper.place, target), paper);
         }
         return page;
     };

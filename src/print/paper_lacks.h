@@ -9,7 +9,8 @@
 struct PrinterPaper {
     SheetFormat format;  // as the sheet is fed
     SheetView place;
-    SIZE printed_px = {};  // what the printer reaches, from the corner of its device context
+    SIZE printed_px = {};         // what the printer reaches, from the corner of its device context
+    bool filled_in_only = false;  // of a form: what does not come from its edit boxes is there already
 };
 using FindPaper = std::function<PrinterPaper(const PaperSide& page)>;
 

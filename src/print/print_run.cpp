@@ -123,7 +123,7 @@ static std::optional<std::vector<std::string>> may_print(HWND owner, const Sheet
     const JobPaper paper(pages.format, printer, options.envelope);
     const SIZE printed_px = {GetDeviceCaps(dc.get(), HORZRES), GetDeviceCaps(dc.get(), VERTRES)};
     const auto find_paper = [&](const PaperSide& page) {
-        return PrinterPaper{paper.fitted, paper.place(dc.get(), page), printed_px};
+        return PrinterPaper{paper.fitted, paper.place(dc.get(), page), printed_px, options.sheet.filled_in_only};
     };
     return prt_may_print(owner, prt_look_at_paper(pages, find_paper), options.sheet);
 }

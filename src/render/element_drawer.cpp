@@ -16,7 +16,7 @@
 
 constexpr double least_arc_amount = 0.1;  // below it a text is straight
 
-static bool is_left_out(const View& view, const ElementRecord& element)
+bool is_left_out(const View& view, const ElementRecord& element)
 {
     return (view.target != View::screen && element.has_state(state_not_printed)) ||
            (view.filled_in_only && !element.is_edit_box() && element.kind != ElementKind::text_shape);

@@ -4,8 +4,10 @@
 #include "doc/document.h"
 #include "doc/view.h"
 
-// Draws one of a label's elements. The label's corner is the origin of the device context. What the view leaves out
-// (on previews and paper the elements that are not printed) is not drawn.
+bool is_left_out(const View& view, const ElementRecord& element);  // on previews and paper what is not printed
+
+// Draws one of a label's elements, unless the view leaves it out. The label's corner is the origin of the device
+// context.
 void draw_element(HDC dc, const Scene& scene, const Elements& elements, const ElementRecord& element);
 
 // A label as it is printed: background, help lines and elements, cut to its shape, with its corner at that place. Sheet

@@ -23,6 +23,11 @@ TEST(PaperLacks, WhatThePrinterDoesNotReachIsNamedBeforePrinting)
     EXPECT_EQ(user.last(), ui_string(txt::das_liegt_im_rand_des_druckers) +
                                "\nSeite 1, Nr. 1: links\nSeite 1, Nr. 1: oben\nSeite 1, Nr. 1: unten\n\n" +
                                ui_string(txt::trotzdem_drucken));
+
+    const PrinterPaper paper = {document.format, {.origin = {-10, -10}}, {190, 277}, true};
+    const SheetPages form =
+        prt_look_at_paper(prt_document_pages(document, ""), [&](const PaperSide&) { return paper; });
+    EXPECT_TRUE(form.compose(0).misfits.empty()) << "its texts are on the paper already";
 }
 
 static std::string found_on_label(const ElementRecord& code, Elements others)
