@@ -14,6 +14,7 @@
 #include "render/element_drawer.h"
 #include "support/files.h"
 #include "support/measure.h"
+#include "support/paths.h"
 #include "ui/command_numbers.h"
 #include "ui/main_window.h"
 
@@ -94,6 +95,19 @@ TEST_F(PictureEditing, CutPictureIsNotDistorted)
     EXPECT_EQ(30, element().bitmap.width());
     EXPECT_NEAR(width / 2, element().box_width, 1);
     EXPECT_EQ(height, element().box_height);
+}
+
+TEST_F(PictureEditing, LeavesPhotosAsSmallAsTheyWere)
+{
+    const std::string photo = folder / "foto.jpg";
+    save_picture_file(photo, original, PictureKind::jpeg, 24);
+    g_open.document.elements()[0].source = photo;
+    ui_run_command(edit);
+    command(paint_invert);
+    command(paint_take_over);
+    EXPECT_NE(photo, element().source);
+    EXPECT_TRUE(has_extension(element().source, ".jpg"));
+    EXPECT_TRUE(load_picture_file(element().source));
 }
 
 // Cut in another program: 60 x 40 pixels became 20 x 40.
