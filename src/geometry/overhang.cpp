@@ -14,13 +14,13 @@
 #include "support/gdi.h"
 
 // Names of columns can be much longer than what stands there. Those that take more than half of the label are cut off
-// at its edge: only a few letters count, in the place that a value will have.
+// at its edge: only a few letters count, in the place that a value will have. Paired ones stand where both have room.
 static ElementRecord with_short_name(const Document& document, const ElementRecord& field)
 {
     constexpr size_t counted_letters = 4;
     const View units = geo_unit_view(document);
     const bool shows_name = field.kind == ElementKind::db_field && !field.shows_value() && field.arc_amount == 0 &&
-                            !geo_is_special_field(document, field);
+                            field.pair_index == 0 && !geo_is_special_field(document, field);
     if (!shows_name ||
         geo_get_element_size({document, units}, field).cx * 2 <= geo_get_room_along(document, field.angle).cx)
         return field;
