@@ -107,6 +107,45 @@ static std::string name_of_column(const ElementRecord& field)
     return name.empty() ? field.designed_text() : name;
 }
 
+// ---- Texts beside each other
+
+static RECT place_of_letters(const Document& label, const Elements& elements, const ElementRecord& text)
+{
+    const bool is_line = text.is_text() && text.kind != ElementKind::text_box && text.arc_amount == 0;
+    if (!is_line || text.angle % 90 != 0 || text.has_state(state_not_printed))
+        return {};
+    return geo_get_exact_box({label, geo_unit_view(label)}, geo_get_printed_appearance(label, elements, text));
+}
+
+static bool run_together(const RECT& a, const RECT& b)
+{
+    constexpr int touching = 2;  // letters do not fill their box, least of all its height
+    RECT common;
+    return IntersectRect(&common, &a, &b) && width_of(common) > touching &&
+           height_of(common) > std::min(height_of(a), height_of(b)) / 3;
+}
+
+// A value that is longer than its design may run into the next text.
+static std::vector<std::string> texts_run_together(const Document& label, const Elements& printed,
+                                                   const Elements& designed)
+{
+    std::vector<std::string> found;
+    const size_t count = std::min(printed.size(), designed.size());
+    std::vector<RECT> boxes;
+    for (size_t i = 0; i < count; ++i)
+        boxes.push_back(place_of_letters(label, printed, printed[i]));
+    const auto were_so = [&](size_t i, size_t j) {
+        return run_together(place_of_letters(label, designed, designed[i]),
+                            place_of_letters(label, designed, designed[j]));
+    };
+    for (size_t i = 0; i < count; ++i)
+        for (size_t j = i + 1; j < count; ++j)
+            if (run_together(boxes[i], boxes[j]) && (printed[i] != designed[i] || printed[j] != designed[j]) &&
+                !were_so(i, j))
+                found.push_back(doc_summary(printed[i]) + " + " + doc_summary(printed[j]));
+    return found;
+}
+
 std::vector<Misfit> prt_find_misfits(const Document& sheet, int label, int part, const Elements& printed,
                                      const Elements& designed)
 {
@@ -135,5 +174,7 @@ std::vector<Misfit> prt_find_misfits(const Document& sheet, int label, int part,
             misfits.push_back(
                 {label, part, doc_summary(geo_get_printed_appearance(room, printed, element)), Lack::room, missing});
     }
+    for (const std::string& texts : texts_run_together(room, printed, designed))
+        misfits.push_back({label, part, texts, Lack::gap});
     return misfits;
 }

@@ -75,6 +75,8 @@ static std::string heading(const Findings& found, Lack lack)
         return found.cut_labels == 1 ? ui_string(txt::ein_etikett_passt_nicht_ganz)
                                      : fill_in(txt::prozent_d_von_prozent_d_etiketten,
                                                {std::to_string(found.cut_labels), std::to_string(found.labels)});
+    case Lack::gap:
+        return ui_string(txt::diese_texte_laufen_ineinander);
     case Lack::column:
         return ui_string(txt::diese_felder_gibt_es_in);
     case Lack::lines:

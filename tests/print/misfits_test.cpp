@@ -57,6 +57,26 @@ TEST(Misfits, AreWhatFillingPushesOverTheEdge)
     EXPECT_EQ(missing_mm(laid_over, laid_over), 0);
 }
 
+TEST(Misfits, AreTextsThatRunIntoTheNextOne)
+{
+    const Document label = doc_new_on_format(sheet_of_65(), 1);
+    const ElementRecord first = field_at(1, "VORNAME"), last = field_at(20, "NAME");
+    ElementRecord below = field_at(20, "ORT");
+    below.top += rounded(mm_to_units(2.6));  // as lines that stand close
+    const auto found = [&](const Elements& designed, const std::string& a, const std::string& b) {
+        std::string texts;
+        for (const Misfit& misfit :
+             prt_find_misfits(label, 0, -1, {filled(designed[0], a), filled(designed[1], b)}, designed))
+            texts += misfit.lack == Lack::gap ? misfit.element : "?";
+        return texts;
+    };
+    EXPECT_EQ(found({first, last}, "Jo", "Ott"), "");
+    EXPECT_EQ(found({first, last}, "Anna-Sophie Maria", "Ott"), "Anna-Sophie Maria + Ott");
+    EXPECT_EQ(found({last, first}, "Ott", "Anna-Sophie Maria"), "Ott + Anna-Sophie Maria");
+    EXPECT_EQ(found({first, below}, "Anna-Sophie Maria", "Ott"), "");
+    EXPECT_EQ(found({first, first}, "Jo", "Jo"), "") << "the user laid them there";
+}
+
 // A help line holds the end of texts that run along it alone.
 TEST(Misfits, UprightTextsOnALevelHelpLineKeepTheirStart)
 {
