@@ -4,7 +4,7 @@
 
 #include "doc/label_file_kinds.h"
 #include "kits/imaging/dib_drawing.h"
-#include "kits/imaging/picture_file.h"
+#include "picture/picture_loading.h"
 #include "support/gdi.h"
 #include "support/paths.h"
 #include "ui/painted_control.h"
@@ -59,12 +59,12 @@ bool pic_is_never_a_picture(const std::string& path)
 bool pic_preview_file(HWND control, const std::string& path)
 {
     const WaitCursor wait;
-    const Dib picture = pic_is_never_a_picture(path) ? Dib() : load_picture_file(path).dib;
-    pic_show_preview(control, picture);
-    if (!picture && file_exists(path) && !pic_is_never_a_picture(path))
+    const LoadedPicture loaded = pic_is_never_a_picture(path) ? LoadedPicture() : pic_load_file(path);
+    pic_show_preview(control, loaded.dib);
+    if (!loaded && loaded.error != PictureError::cancelled && file_exists(path) && !pic_is_never_a_picture(path))
         ui_set_painter(control, [](HDC dc, const RECT& area) {
             paint_ground(dc, area);
             ui_draw_picture(dc, "FRAGEZ", area);
         });
-    return static_cast<bool>(picture);
+    return static_cast<bool>(loaded);
 }
