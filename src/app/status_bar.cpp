@@ -15,6 +15,7 @@
 #include "support/measure.h"
 #include "support/text.h"
 #include "support/window_class.h"
+#include "text/arc_text.h"
 #include "ui/painting.h"
 #include "ui/unit_choice.h"
 
@@ -52,7 +53,8 @@ static std::string angle_text(const Scene& scene, const Selection& selection)
 {
     const Elements& elements = scene.document.elements();
     const auto angle = [&](int index) {
-        return (geo_add_orientation(scene.view, elements[index].angle) % 360 + 360) % 360;
+        const ElementRecord seen = geo_as_seen(scene, elements[index]);
+        return seen.is_arc_text() ? nearest(text_arc_turn(seen)) % 360 : seen.angle % 360;
     };
     const int first = angle(selection.front());
     const bool all_alike =

@@ -15,15 +15,17 @@
 
 // Names of columns can be much longer than what stands there. Those that take more than half of the label are cut off
 // at its edge: only a few letters count, in the place that a value will have. Paired ones stand where both have room.
+static bool has_long_name(const Document& document, const ElementRecord& field)
+{
+    const bool shows_name = field.kind == ElementKind::db_field && !field.shows_value() && field.arc_amount == 0 &&
+                            field.pair_index == 0 && !geo_is_special_field(document, field);
+    return shows_name && geo_get_element_size({document, geo_unit_view(document)}, field).cx * 2 >
+                             geo_get_room_along(document, field.angle).cx;
+}
+
 static ElementRecord with_short_name(const Document& document, const ElementRecord& field)
 {
     constexpr size_t counted_letters = 4;
-    const View units = geo_unit_view(document);
-    const bool shows_name = field.kind == ElementKind::db_field && !field.shows_value() && field.arc_amount == 0 &&
-                            field.pair_index == 0 && !geo_is_special_field(document, field);
-    if (!shows_name ||
-        geo_get_element_size({document, units}, field).cx * 2 <= geo_get_room_along(document, field.angle).cx)
-        return field;
     ElementRecord shown = field;
     shown.show_value(field.text.substr(0, counted_letters));
     shown.move_to(geo_get_field_place(document, document.elements(), shown));
@@ -33,15 +35,20 @@ static ElementRecord with_short_name(const Document& document, const ElementReco
 
 constexpr Overhang unlimited_room = {-INT16_MAX, -INT16_MAX, -INT16_MAX, -INT16_MAX};
 
+static Overhang overhang_as_shown(const Scene& scene, const ElementRecord& element)
+{
+    const View units = geo_unit_view(scene.document, scene.view.orientation);
+    const RECT room = geo_get_room(scene.document, units), box = geo_get_exact_box({scene.document, units}, element);
+    return {room.left - box.left, room.top - box.top, box.right - room.right, box.bottom - room.bottom};
+}
+
 Overhang geo_get_overhang(const Scene& scene, const ElementRecord& element)
 {
     if (element.has_state(state_may_leave_label) || element.is_circle_part())
         return unlimited_room;
-    const View units = geo_unit_view(scene.document, scene.view.orientation);
-    const RECT room = geo_get_room(scene.document, units);
-    const RECT box = geo_get_exact_box(
-        {scene.document, units}, with_short_name(scene.document, geo_get_widest_appearance(scene.document, element)));
-    return {room.left - box.left, room.top - box.top, box.right - room.right, box.bottom - room.bottom};
+    const ElementRecord widest = geo_get_widest_appearance(scene.document, element);
+    return overhang_as_shown(scene,
+                             has_long_name(scene.document, widest) ? with_short_name(scene.document, widest) : widest);
 }
 
 static Overhang farther(const Overhang& a, const Overhang& b)
@@ -55,6 +62,15 @@ Overhang geo_get_overhang(const Scene& scene, std::span<const int> elements)
     for (const int index : elements)
         all = farther(all, geo_get_overhang(scene, scene.document.elements()[index]));
     return all;
+}
+
+// How far an element may stick out after a change: a name that counts whole once its letters are smaller, as far as
+// before
+static Overhang most_after_change(const Scene& scene, const ElementRecord& before, const ElementRecord& changed)
+{
+    const Overhang most = geo_get_overhang(scene, before);
+    const bool counts_whole_now = has_long_name(scene.document, before) && !has_long_name(scene.document, changed);
+    return counts_whole_now ? farther(most, overhang_as_shown(scene, before)) : most;
 }
 
 static bool is_within(const Overhang& overhang, const Overhang& most)
@@ -71,7 +87,7 @@ bool geo_lies_on_label(const Scene& scene, const ElementRecord& element)
 bool geo_stays_on_label(const Scene& scene, const ElementRecord& before, const ElementRecord& changed)
 {
     constexpr Overhang rounding = {1, 1, 1, 1};  // places are whole units
-    return is_within(geo_get_overhang(scene, changed), farther(geo_get_overhang(scene, before), rounding));
+    return is_within(geo_get_overhang(scene, changed), farther(most_after_change(scene, before, changed), rounding));
 }
 
 bool geo_line_lies_on_label(const Scene& scene, const ElementRecord& shape)
@@ -106,7 +122,7 @@ bool geo_bring_onto_label(const Scene& scene, ElementRecord& element)
 
 bool geo_bring_onto_label(const Scene& scene, const ElementRecord& before, ElementRecord& changed)
 {
-    return bring_within(scene, {&changed, 1}, farther(geo_get_overhang(scene, before), {}));
+    return bring_within(scene, {&changed, 1}, farther(most_after_change(scene, before, changed), {}));
 }
 
 POINT geo_limit_way(const Overhang& out, POINT way)

@@ -151,6 +151,12 @@ double text_arc_middle(const ElementRecord& text)
     return text.angle + (text.has_style(style_arc_other_side) ? -half_of_arc(text) : half_of_arc(text));
 }
 
+double text_arc_turn(const ElementRecord& text)
+{
+    const int upright = text.has_style(style_arc_other_side) ? 270 : 90;
+    return std::fmod(text_arc_middle(text) - upright + 720, 360);
+}
+
 void text_set_arc_middle(ElementRecord& text, double degrees)
 {
     const double half = half_of_arc(text);

@@ -130,13 +130,6 @@ static void set_radius(ElementRecord& text, double radius)
 
 static int middle_of(bool is_lower) { return is_lower ? 270 : 90; }
 
-static double turn_of(const ElementRecord& text)
-{
-    const double turn =
-        text.is_arc_text() ? text_arc_middle(text) - middle_of(text.has_style(style_arc_other_side)) : text.angle;
-    return std::fmod(turn + 720, 360);
-}
-
 // Asks how a text shall run along a circle. Nothing when the user cancelled.
 static std::optional<ElementRecord> text_show_arc_dialog(HWND owner, const ElementRecord& text)
 {
@@ -146,7 +139,7 @@ static std::optional<ElementRecord> text_show_arc_dialog(HWND owner, const Eleme
         .radius = text.arc_radius > 0 ? text.arc_radius : radius_for(text),
         .is_lower = is_arc && text.has_style(style_arc_other_side),
         .keeps_radius = !is_arc || text.has_style(style_keeps_circle),
-        .turn = turn_of(text),
+        .turn = is_arc ? text_arc_turn(text) : text.angle % 360,
     };
     if (run_dialog(owner, "TEXTBOGEN", dialog_procedure<look, set_up, on_command>, &choice) != IDOK)
         return std::nullopt;

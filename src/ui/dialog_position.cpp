@@ -37,8 +37,10 @@ void ui_restore_dialog_pos(HWND dialog, const char* key)
     constexpr int nowhere = -99999;
     const POINT place = {ini_read_int(key, "XPos", nowhere, dialogs_ini),
                          ini_read_int(key, "YPos", nowhere, dialogs_ini)};
-    const bool is_negative = place.x < 0 || place.y < 0;  // as on a screen left of the first
-    if (is_negative && !MonitorFromPoint(place, MONITOR_DEFAULTTONULL))
+    const SIZE size = window_size(dialog);
+    const RECT area = {place.x, place.y, place.x + size.cx, place.y + size.cy};
+    const bool is_negative = place.x < 0 || place.y < 0;  // as on a screen left of the first, or partly beyond the edge
+    if (is_negative && !MonitorFromRect(&area, MONITOR_DEFAULTTONULL))
         ui_center_window(dialog);
     else
         ui_move_within_reach(dialog, place);

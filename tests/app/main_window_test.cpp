@@ -21,6 +21,7 @@
 #include "support/files.h"
 #include "support/measure.h"
 #include "support/settings.h"
+#include "text/arc_text.h"
 #include "text/text_metrics.h"
 #include "text_dialogs/arc_dialog.h"
 #include "ui/command_numbers.h"
@@ -336,6 +337,20 @@ TEST_F(MainWindow, StatusBarTellsFontPlaceAngleAndFormat)
     const StatusTexts both = app_status_texts(g_open.scene(), {0, 1}, 1, true);
     EXPECT_EQ("Winkel: ", both[panel_angle]) << "they differ";
     EXPECT_EQ(24u, both[panel_font].size());
+
+    ElementRecord bow = add_text("Sonnenhof", 100);
+    bow.arc_amount = 1, bow.arc_radius = bow.arc_extra = 60;
+    for (const int orientation : {0, 90}) {
+        g_open.view.orientation = orientation;
+        for (const int turn : {0, 180}) {  // as its dialog tells it
+            ElementRecord& shown = g_open.document.elements()[2] = bow;
+            text_set_arc_middle(shown, 90 + turn);
+            geo_place_rotated(g_open.scene(), shown);
+            EXPECT_EQ(turn == 0 ? "Winkel:   0\xB0" : "Winkel: 180\xB0",
+                      app_status_texts(g_open.scene(), {2}, 2, false)[panel_angle]);
+        }
+    }
+    g_open.view.orientation = 0;
     measure_unit = MeasureUnit::mm;
 }
 

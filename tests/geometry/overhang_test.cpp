@@ -110,6 +110,15 @@ TEST_P(OverhangTest, WhatSticksOutMayChangeButNotGoFarther)
     EXPECT_TRUE(geo_stays_on_label(label.scene(), text, text));
     EXPECT_TRUE(geo_stays_on_label(label.scene(), text, shorter));
     EXPECT_FALSE(geo_stays_on_label(label.scene(), text, longer));
+
+    ElementRecord field = element_at(ElementKind::db_field, width - 80, 20);
+    field.text = "BEZEICHNUNG", field.set_alignment(field_left);  // 176 units: more than half of the label
+    geo_place_rotated(label.scene(), field);
+    ElementRecord smaller = field;
+    smaller.text = "BEZEICHN";  // 128 units, as in smaller letters
+    EXPECT_TRUE(geo_stays_on_label(label.scene(), field, smaller));
+    geo_set_seen_place(label.scene(), smaller, {width - 20, 20});
+    EXPECT_FALSE(geo_stays_on_label(label.scene(), field, smaller));
 }
 
 // A label of 300 units: the pen reaches to both sides, and its outermost part shall be seen.
