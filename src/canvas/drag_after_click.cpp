@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "canvas/gesture.h"
 
 class DragAfterClick : public Gesture {
