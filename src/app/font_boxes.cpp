@@ -76,6 +76,21 @@ static void apply_choice(HWND box)
         box == font_box ? choose_face(choice) : choose_size(choice);
 }
 
+// Filling the long lists would hold up the start. So each has only what its box shows until the user reaches for it.
+static bool is_listed(HWND box) { return SendMessageA(box, CB_GETCOUNT, 0, 0) > 1; }
+
+static void select_text(HWND box, const std::string& text)
+{
+    if (chosen_text(box) == text)
+        return;
+    if (!is_listed(box))
+        SendMessageA(box, CB_RESETCONTENT, 0, 0);
+    const LPARAM letters = reinterpret_cast<LPARAM>(text.c_str());
+    const LRESULT index = SendMessageA(box, CB_FINDSTRINGEXACT, static_cast<WPARAM>(-1), letters);
+    const bool is_there = index != CB_ERR;  // the list has no halves of points
+    SendMessageA(box, CB_SETCURSEL, is_there ? index : SendMessageA(box, CB_ADDSTRING, 0, letters), 0);
+}
+
 // Letters typed soon after each other are the beginning of one name or size.
 static void find_typed(HWND box, char letter)
 {
@@ -88,8 +103,11 @@ static void find_typed(HWND box, char letter)
     typed += letter;
     const LRESULT found =
         SendMessageA(box, CB_FINDSTRING, static_cast<WPARAM>(-1), reinterpret_cast<LPARAM>(typed.c_str()));
+    const double points = decimal_value(typed);
     if (found != CB_ERR)
         SendMessageA(box, CB_SETCURSEL, found, 0);
+    else if (box == size_box && points >= smallest_points && points <= largest_points)
+        select_text(box, text_font_size(text_font_height(points)));
 }
 
 // Keys and the wheel only look for a choice: Enter takes it, and whoever leaves otherwise leaves the text as it was.
@@ -115,21 +133,6 @@ static LRESULT CALLBACK box_input(HWND box, UINT message, WPARAM wparam, LPARAM 
     if (message == WM_KILLFOCUS)
         tb_show_selection_font();
     return result;
-}
-
-// Filling the long lists would hold up the start. So each has only what its box shows until the user reaches for it.
-static bool is_listed(HWND box) { return SendMessageA(box, CB_GETCOUNT, 0, 0) > 1; }
-
-static void select_text(HWND box, const std::string& text)
-{
-    if (chosen_text(box) == text)
-        return;
-    if (!is_listed(box))
-        SendMessageA(box, CB_RESETCONTENT, 0, 0);
-    const LPARAM letters = reinterpret_cast<LPARAM>(text.c_str());
-    const LRESULT index = SendMessageA(box, CB_FINDSTRINGEXACT, static_cast<WPARAM>(-1), letters);
-    const bool is_there = index != CB_ERR;  // the list has no halves of points
-    SendMessageA(box, CB_SETCURSEL, is_there ? index : SendMessageA(box, CB_ADDSTRING, 0, letters), 0);
 }
 
 static void list_entries(HWND box, const std::vector<std::string>& entries)

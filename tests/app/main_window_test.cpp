@@ -440,6 +440,11 @@ TEST_F(MainWindow, FontBoxesChangeTheSelectedTexts)
     char shown[9];
     GetWindowTextA(sizes, shown, sizeof shown);
     EXPECT_STREQ(shown, "7,5") << "which is not in the list";
+    SetFocus(sizes);
+    for (const char letter : {'8', ',', '5'})
+        SendMessageA(sizes, WM_CHAR, letter, 1);
+    SendMessageA(sizes, WM_KEYDOWN, VK_RETURN, 0);
+    EXPECT_EQ(text_font_height(8.5), text(0).font_height) << "nor is this one";
 }
 
 TEST_F(MainWindow, ANewBowAtTheTopGetsLargerLetters)
