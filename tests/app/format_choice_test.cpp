@@ -2,6 +2,8 @@
 
 #include "app/commands.h"
 #include "app/view_zoom.h"
+#include "barcode/barcode_request.h"
+#include "barcode/barcode_size.h"
 #include "doc/designs.h"
 #include "format_dialogs/banner_dialog.h"
 #include "format_dialogs/format_change_dialog.h"
@@ -10,6 +12,7 @@
 #include "formats/own_formats.h"
 #include "main_window.h"
 #include "overlays/envelope_aids.h"
+#include "strings_main.h"
 #include "support/files.h"
 #include "support/measure.h"
 #include "support/settings.h"
@@ -80,6 +83,22 @@ TEST_F(MainWindow, TheWayBackToAFormatGivesBackTheSizes)
     }
     EXPECT_GT(heights[1], heights[0]);
     EXPECT_EQ(heights[2], heights[0]);
+}
+
+TEST_F(MainWindow, AFormatThatIsTooSmallForABarcodeSaysSo)
+{
+    for (const char* article_number : {"l7163", "l7651"}) {
+        const UiScript user(change_to(article_number));
+        ASSERT_TRUE(fmt_show_change_format_dialog(g_hwnd_main)) << article_number;
+        if (!g_open.document.elements().empty())
+            break;
+        EXPECT_TRUE(answers.told.empty());
+        ElementRecord code = bc_build_element(bc_request_for_code(Symbology::code128, "12345678")).value();
+        bc_size_element(code, {300, 100});
+        code.move_to({20, 20});
+        g_open.document.elements() = {code};
+    }
+    EXPECT_EQ(answers.last(), fill_in(txt::barcode_ist_zu_schmal, {"12345678"}));
 }
 
 TEST_F(MainWindow, WhatIsEnteredBetweenTwoChangesOfTheFormatStays)
