@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <utility>
 
 #include "support/text.h"
 #include "ui/controls/ui.h"
@@ -17,15 +18,17 @@ constexpr struct {
 static const auto& look_of(MeasureUnit unit) { return units[static_cast<int>(unit)]; }
 
 // Places are whole label units, a quarter of a millimetre wide. Of the tenths that mean the same place the user reads
-// the one that he has typed last, else the roundest.
-static std::map<long, double> typed_units;
+// the one that he has typed last in this field, else in any, else the roundest.
+static constexpr int any_field = 0;
+static std::map<std::pair<int, long>, double> typed_units;  // by control and place
 
-static double as_typed(double units, MeasureUnit unit)
+static double as_typed(double units, MeasureUnit unit, int control)
 {
     if (unit != MeasureUnit::mm || units != std::round(units))
         return units;
-    if (const auto typed = typed_units.find(std::lround(units)); typed != typed_units.end())
-        return typed->second;
+    for (const int field : {control, any_field})
+        if (const auto typed = typed_units.find({field, std::lround(units)}); typed != typed_units.end())
+            return typed->second;
     for (const double step : {1.0, 0.5}) {
         const double value = std::ceil((units - 0.5) / units_per_mm / step) * step;
         if (value < (units + 0.5) / units_per_mm)
@@ -36,7 +39,7 @@ static double as_typed(double units, MeasureUnit unit)
 
 std::string ui_measure_text(double units, MeasureUnit unit)
 {
-    return shown_decimal(as_typed(units, unit) / look_of(unit).size, look_of(unit).places);
+    return shown_decimal(as_typed(units, unit, any_field) / look_of(unit).size, look_of(unit).places);
 }
 
 void MeasureFields::set_up(HWND dialog) const
@@ -55,7 +58,7 @@ void MeasureFields::fill(HWND dialog, const Field& field, std::optional<double> 
 void MeasureFields::show(HWND dialog, int control, std::optional<double> units)
 {
     if (units)
-        units = as_typed(*units, unit_);
+        units = as_typed(*units, unit_, control);
     auto field = std::ranges::find(fields_, control, &Field::control);
     if (field == fields_.end())
         field = fields_.insert(field, {control, units});
@@ -67,7 +70,7 @@ std::optional<double> MeasureFields::read(HWND dialog, int control, double least
 {
     const auto units = ui_read_decimal(dialog, control, least_units, most_units, look_of(unit_).size);
     if (units && unit_ == MeasureUnit::mm)
-        typed_units[std::lround(*units)] = *units;
+        typed_units[{control, std::lround(*units)}] = typed_units[{any_field, std::lround(*units)}] = *units;
     return units;
 }
 

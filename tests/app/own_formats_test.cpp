@@ -39,12 +39,13 @@ static UiScript::Step page_with(std::vector<std::pair<int, const char*>> texts, 
 
 TEST_F(MainWindow, AnOwnSheetIsMadeUsedSavedAndLoaded)
 {
-    const Answers answers;
+    Answers answers;
+    answers.questions = {Answer::no};  // drop what was entered?
     const UiScript user({press_button(2001), page_with({{300, "Eigen"}, {301, "E-1"}, {302, "Flaschen"}}),
                          press_button(id_next),  // A4
-                         page_with({{307, "80,5"}, {308, "50"}}), page_with({{303, "10"}, {304, "12"}}),
-                         page_with({{305, "2"}, {306, "5"}}), page_with({{309, "3"}, {310, "0"}}, id_finish),
-                         [](HWND manager) {
+                         page_with({{307, "80,5"}, {308, "50"}}, IDCANCEL), press_button(id_next),
+                         page_with({{303, "10"}, {304, "12"}}), page_with({{305, "2"}, {306, "5"}}),
+                         page_with({{309, "3"}, {310, "0"}}, id_finish), [](HWND manager) {
                              if (!GetDlgItem(manager, id_list))
                                  return false;
                              EXPECT_EQ(SendDlgItemMessageA(manager, id_list, LVM_GETITEMCOUNT, 0, 0), 1);
@@ -52,6 +53,7 @@ TEST_F(MainWindow, AnOwnSheetIsMadeUsedSavedAndLoaded)
                          }});
     ASSERT_TRUE(fmt_show_own_formats_dialog(g_hwnd_main));
     const SheetFormat made = g_open.document.format;
+    EXPECT_TRUE(answers.told.at(0).starts_with("Was Sie hier eingegeben haben, geht dann verloren"));
     EXPECT_EQ(made.description, "Flaschen");
     EXPECT_EQ(made.label_width, 80.5);
     EXPECT_EQ(made.pitch_x, 83.5);
@@ -159,13 +161,14 @@ TEST_F(MainWindow, OwnFormatsTravelInAnExchangeFile)
         format.description = description;
         ASSERT_TRUE(fmt_add_own_format(format));
     }
+    answers.questions = {Answer::no};  // drop what was gathered?
     {
-        const UiScript user({[](HWND dialog) {
-            SendMessageA(dialog, WM_COMMAND, id_add_all, 0);
-            SendMessageA(dialog, WM_COMMAND, id_save, 0);
-            return press(dialog, IDCANCEL), true;
-        }});
+        const UiScript user(
+            {press_button(id_add_all), press_button(IDCANCEL), press_button(id_save), press_button(IDCANCEL)});
         fmt_show_own_format_export(g_hwnd_main);
+        EXPECT_TRUE(user.finished());
+        EXPECT_EQ(answers.told.size(), 1u) << "what is saved may be left";
+        answers.told.clear();
     }
     ASSERT_TRUE(fmt_write_own_formats(own_library_path(), {}));
     const UiScript user({[](HWND dialog) {

@@ -105,10 +105,16 @@ TEST_F(NumberFields, MeasuresKeepTheirExactValueInEveryUnitUntilTheyAreChanged)
     }
     ui_set_text(window_, 1, "12,4");
     EXPECT_NEAR(fields.read(window_, 1).value(), mm_to_units(12.4), 1e-9);
-    for (const char* typed : {"25,4", "25,5"}) {  // the same place for elements, which lie on whole units
-        ui_set_text(window_, 1, typed);
-        fields.show(window_, 1, rounded(fields.read(window_, 1).value()));
-        EXPECT_EQ(ui_get_text(window_, 1), typed);
+    const std::pair<int, const char*> typed[] = {{1, "25,4"}, {2, "25,5"}};  // one place for elements: whole units
+    std::vector<int> places;
+    for (const auto& [field, text] : typed) {
+        ui_set_text(window_, field, text);
+        places.push_back(rounded(fields.read(window_, field).value()));
+    }
+    EXPECT_EQ(places[0], places[1]);
+    for (const auto& [field, text] : typed) {
+        fields.show(window_, field, places[0]);
+        EXPECT_EQ(ui_get_text(window_, field), text);
     }
     ui_set_text(window_, 1, "");
     EXPECT_TRUE(fields.choose_unit(window_, 402));
