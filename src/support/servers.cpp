@@ -16,10 +16,11 @@ std::string server_of(const std::string& path)
         name[1] = '\\';
     for (const std::string_view prefix : {"\\\\?\\", "\\\\.\\"})
         if (name.starts_with(prefix)) {
-            if (name.substr(prefix.size() + 1, 2) == ":\\")
+            const std::string rest = name.substr(prefix.size());
+            if (rest.find(":\\") == 1)
                 return "";
-            if (name.substr(prefix.size()).starts_with("UNC\\"))
-                name.replace(0, prefix.size() + 4, "\\\\");
+            if (rest.starts_with("UNC\\"))
+                name = "\\\\" + rest.substr(4);
         }
     return name.starts_with("\\\\") ? name.substr(2, name.find('\\', 2) - 2) : "";
 }
