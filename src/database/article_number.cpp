@@ -2,10 +2,11 @@
 
 #include <algorithm>
 #include <span>
+#include <string_view>
 
 #include "barcode/barcode_request.h"
 
-enum class CheckDigits { there, missing, unknown };
+enum class CheckDigits { there, there_in_short_numbers, missing, unknown };
 
 constexpr size_t most_lost_zeros = 2;
 
@@ -24,8 +25,15 @@ static CheckDigits check_digits_of(Symbology symbology, const TableRows& table, 
             ++wrong;
     }
     if (right >= enough_right && right > 4 * wrong)
-        return CheckDigits::there;
+        return CheckDigits::there_in_short_numbers;
     return wrong > right ? CheckDigits::missing : CheckDigits::unknown;
+}
+
+// Trade gives no article a number with 02, 04 or 05 in front: it is rather one that lacks its check digit, whose last
+// digit is right by chance.
+static bool may_lack_check_digit(Symbology symbology, const std::string& number)
+{
+    return number.size() == bc_row(symbology).digits && std::string_view("245").find(number[0]) != std::string::npos;
 }
 
 std::optional<std::string> dbs_article_number(Symbology symbology, const TableRows& table, int column,
@@ -37,6 +45,10 @@ std::optional<std::string> dbs_article_number(Symbology symbology, const TableRo
         return number;
     switch (check_digits_of(symbology, table, column)) {
     case CheckDigits::there:
+        if (may_lack_check_digit(symbology, number))
+            break;
+        [[fallthrough]];
+    case CheckDigits::there_in_short_numbers:
         return bc_with_lost_zeros(symbology, number, most_lost_zeros);
     case CheckDigits::missing:
         return number;

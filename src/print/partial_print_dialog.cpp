@@ -7,6 +7,7 @@
 #include "ui/controls/print.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/number_fields.h"
 
 constexpr DialogControl controls[] = {
     {IDOK, txt::hiermit_uebernehmen_sie_die_32447},  // it stays open
@@ -48,9 +49,26 @@ static void print_part(HWND dialog, const PartialPrint& print, SheetRange range)
     show_labels_left(dialog, print);
 }
 
+struct PartDialog {
+    const PartialPrint& print;
+    int first = 1;  // as it was typed last
+};
+
+// A part that goes to the end of the run still does so when it begins on another sheet.
+static void begin_at(HWND dialog, PartDialog& state, int first)
+{
+    const int sheets = prt_count_sheets(state.print.run);
+    const auto count = ui_typed_number(dialog, id_part_count);
+    if (!count || first < 1 || first > sheets)
+        return;
+    if (state.first + *count > sheets)
+        SetDlgItemInt(dialog, id_part_count, sheets - first + 1, FALSE);
+    state.first = first;
+}
+
 static void set_up(HWND dialog)
 {
-    const auto& print = dialog_record<const PartialPrint>(dialog);
+    const PartialPrint& print = dialog_record<PartDialog>(dialog).print;
     const int sheets = prt_count_sheets(print.run);
     ui_attach_number(dialog, id_part_first, 1, sheets, 1);
     ui_attach_number(dialog, id_part_count, 1, sheets, sheets);
@@ -58,14 +76,19 @@ static void set_up(HWND dialog)
     ui_set_text(dialog, id_part_sheets, std::to_string(sheets));
 }
 
-static void on_command(HWND dialog, int control, int)
+static void on_command(HWND dialog, int control, int notice)
 {
-    const auto& print = dialog_record<const PartialPrint>(dialog);
+    auto& state = dialog_record<PartDialog>(dialog);
+    const PartialPrint& print = state.print;
     const int sheets = prt_count_sheets(print.run);
     switch (control) {
     case IDOK:
         if (const auto range = read_range(dialog, sheets))
             print_part(dialog, print, *range);
+        return;
+    case id_part_first:
+        if (const auto first = notice == EN_CHANGE ? ui_typed_number(dialog, id_part_first) : std::nullopt)
+            begin_at(dialog, state, *first);
         return;
     case id_part_next:
         if (const auto range = read_range(dialog, sheets))
@@ -81,5 +104,6 @@ static void on_command(HWND dialog, int control, int)
 
 void dbs_show_partial_print_dialog(HWND owner, const PartialPrint& print)
 {
-    run_dialog(owner, "DBPrtSplit", dialog_procedure<look, set_up, on_command>, const_cast<PartialPrint*>(&print));
+    PartDialog state = {print};
+    run_dialog(owner, "DBPrtSplit", dialog_procedure<look, set_up, on_command>, &state);
 }

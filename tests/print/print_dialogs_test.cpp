@@ -169,7 +169,10 @@ TEST_F(PrintDialogs, SheetsThatWerePrintedInPartsAreNotPrintedAgain)
                      [](HWND dialog) {
                          if (!GetDlgItem(dialog, id_first))
                              return false;
+                         ui_set_text(dialog, id_first, "3");
+                         EXPECT_EQ(ui_get_text(dialog, id_count), "1");
                          ui_set_text(dialog, id_first, "2");
+                         EXPECT_EQ(ui_get_text(dialog, id_count), "2");  // to the end again
                          ui_set_text(dialog, id_count, "1");
                          SendMessageA(dialog, WM_COMMAND, IDOK, 0);
                          return press(dialog, IDCANCEL), true;
