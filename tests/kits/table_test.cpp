@@ -131,6 +131,19 @@ TEST_F(TableTest, SelectsRowsWithMouseCtrlAndShift)
     EXPECT_EQ(CKTBLGetSelectionSize(table), 0);
 }
 
+TEST_F(TableTest, ShowsByItsBorderThatKeysGoToIt)
+{
+    SetWindowLongA(table, GWL_STYLE, GetWindowLongA(table, GWL_STYLE) | WS_BORDER);
+    SetWindowPos(table, nullptr, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOZORDER | SWP_FRAMECHANGED);
+    const auto border = [&] { return WindowPicture(owner).at(0, 0); };
+    SetFocus(nullptr);
+    const COLORREF without = border();
+    SetFocus(table);
+    EXPECT_NE(border(), without);
+    SetFocus(nullptr);
+    EXPECT_EQ(border(), without);
+}
+
 TEST_F(TableTest, KeysMoveOverHiddenColumnsAndScroll)
 {
     CKTBLSetFlags(table, TableUse::edit);

@@ -96,13 +96,14 @@ static void paint_window(Table& table)
     BitBlt(dc, 0, 0, client.right, client.bottom, picture, 0, 0, SRCCOPY);
 }
 
-static void paint_border(HWND window)
+// Tells by its colour that keys go to the table: it may have no selected cell that shows it.
+static void paint_border(HWND window, bool has_focus)
 {
     RECT area;
     GetWindowRect(window, &area);
     OffsetRect(&area, -area.left, -area.top);
     HDC dc = GetWindowDC(window);
-    FrameRect(dc, &area, GetSysColorBrush(COLOR_BTNSHADOW));
+    FrameRect(dc, &area, GetSysColorBrush(has_focus ? COLOR_HIGHLIGHT : COLOR_BTNSHADOW));
     ReleaseDC(window, dc);
 }
 
@@ -133,9 +134,11 @@ LRESULT CALLBACK CKTBLWindowProc(HWND window, UINT message, WPARAM wparam, LPARA
         update_scroll_bars(*table);
         ask_repaint(*table);
         return 0;
-    case WM_ENABLE:
     case WM_SETFOCUS:
     case WM_KILLFOCUS:
+        paint_border(window, message == WM_SETFOCUS);
+        [[fallthrough]];
+    case WM_ENABLE:
         ask_repaint(*table);
         return 0;
     case WM_ERASEBKGND:
@@ -144,7 +147,7 @@ LRESULT CALLBACK CKTBLWindowProc(HWND window, UINT message, WPARAM wparam, LPARA
         return paint_window(*table), 0;
     case WM_NCPAINT:
         DefWindowProcW(window, message, wparam, lparam);
-        return paint_border(window), 0;
+        return paint_border(window, GetFocus() == window), 0;
     case WM_GETDLGCODE:
         return wanted_keys(*table, reinterpret_cast<const MSG*>(lparam));
     case WM_KEYDOWN:
