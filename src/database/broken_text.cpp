@@ -34,8 +34,10 @@ std::string dbs_on_one_line(const std::string& value)
     return text;
 }
 
-// What lies below a line as a whole, such as a frame or a picture, leaves it its room.
-static bool has_room(const Scene& scene, const ElementRecord& field, const ElementRecord& line)
+// It may reach beyond the label where the text on one line does: there still more would be missing. What lies below a
+// line as a whole, such as a frame or a picture, leaves it its room.
+static bool has_room(const Scene& scene, const ElementRecord& field, const ElementRecord& on_one_line,
+                     const ElementRecord& line)
 {
     const auto as_shown = [&](const ElementRecord& element) {  // right ends stay, whatever their length
         return geo_get_printed_appearance(scene.document, scene.document.elements(), element);
@@ -48,7 +50,8 @@ static bool has_room(const Scene& scene, const ElementRecord& field, const Eleme
         return &other != &field && IntersectRect(&common, &box, &taken) &&
                !(UnionRect(&both, &box, &taken) && EqualRect(&both, &taken));
     };
-    return geo_lies_on_label(scene, shown) && std::ranges::none_of(scene.document.elements(), is_in_the_way);
+    return geo_stays_on_label(scene, as_shown(on_one_line), shown) &&
+           std::ranges::none_of(scene.document.elements(), is_in_the_way);
 }
 
 void dbs_break_text(Document& label, int field, const std::string& value)
@@ -61,6 +64,8 @@ void dbs_break_text(Document& label, int field, const std::string& value)
     const Scene scene = {label, units};
     const double turn = first.angle * std::numbers::pi / 180;
     const int height = geo_get_element_size(scene, first).cy;
+    ElementRecord on_one_line = first;
+    geo_recentre_element(label, on_one_line);
     Elements lines;
     for (size_t i = 1; i < texts.size(); ++i) {
         ElementRecord& line = lines.emplace_back(first);
@@ -69,7 +74,7 @@ void dbs_break_text(Document& label, int field, const std::string& value)
         line.left += std::lround(below * std::sin(turn));
         line.top += std::lround(below * std::cos(turn));
         geo_recentre_element(label, line);
-        if (!has_room(scene, first, line))
+        if (!has_room(scene, first, on_one_line, line))
             return;
     }
     label.elements()[field].text = texts[0];

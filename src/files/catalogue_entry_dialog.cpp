@@ -74,11 +74,11 @@ public:
     bool finish() override
     {
         if (HWND field = title_under_pointer()) {
-            const std::string before = ui_get_window_text(field);
-            const bool is_added = GetDlgCtrlID(field) == id_title1 && !before.empty();
-            const std::string title = is_added ? before + " " + text_ : text_;
-            SetWindowTextA(field, title.substr(0, SendMessageA(field, EM_GETLIMITTEXT, 0, 0)).c_str());
+            const int length = GetWindowTextLengthW(field);
+            const bool is_added = GetDlgCtrlID(field) == id_title1 && length > 0;
             SetFocus(field);
+            SendMessageA(field, EM_SETSEL, is_added ? length : 0, length);
+            put_into_text_field(field, is_added ? " " + text_ : text_);
         }
         return true;
     }

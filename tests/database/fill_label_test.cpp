@@ -128,8 +128,13 @@ TEST_F(FilledField, LinesOfAValueStandBelowEachOtherWhereThereIsRoom)
     fill("NAME", "Huber\r\nUlm");
     EXPECT_EQ(shown(), "Huber Ulm/");
 
+    design_.top = 100;
+    const std::string wide = "Donaudampfschifffahrtsgesellschaft Oberdonau in Ulm";
+    fill("NAME", "III\r\n" + wide + "\r\n2017");
+    EXPECT_EQ(shown(), "III/" + wide + "/2017/") << "on one line still more of it would be missing";
+
     constexpr int right_end_kept = 2;
-    design_.top = 100, design_.left = 260, design_.ref_a = right_end_kept;
+    design_.left = 260, design_.ref_a = right_end_kept;
     fill("NAME", "Huber\r\nLangenneufnach am Berg");
     EXPECT_EQ(shown(), "Huber/Langenneufnach am Berg/") << "it grows to the left, where it has room";
 }

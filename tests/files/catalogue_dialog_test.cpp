@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "canvas/canvas_state.h"
+#include "canvas/mouse.h"
 #include "files/catalogue_entry_dialog.h"
 #include "files/catalogue_list.h"
 #include "files/document_files.h"
@@ -132,6 +134,29 @@ TEST_F(CatalogueDialogs, ShowLabelsAndStoreWhatWasTyped)
     ASSERT_EQ(2u, entries().size());
     EXPECT_EQ("rot", entries()[0].title2);
     EXPECT_EQ(catalogue[2].label_file, g_open.path);
+}
+
+TEST_F(CatalogueDialogs, TellWhatHasNoRoomOfATextDraggedIntoATitle)
+{
+    ASSERT_TRUE(file_load_document(make_label("Stadtbücherei Musterstadt am Fluss")));
+    cat_show_entry_dialog(nullptr);
+    const HWND title = GetDlgItem(g_modeless_dialog, id_title1);
+    const auto drag_text = [&] {
+        RECT field;
+        GetWindowRect(title, &field);
+        SetCursorPos(field.left + 5, field.top + 5);
+        g_canvas.take_text(0);
+        canvas_release_outside(ReleasedOver::other_window);
+    };
+    ui_set_text(g_modeless_dialog, id_title1, "");
+    drag_text();
+    EXPECT_EQ("Stadtbücherei Musterstadt", ui_get_text(g_modeless_dialog, id_title1));
+    EXPECT_EQ(answers.last(), fill_in(txt::text_ist_zu_lang_fuer_das_feld, {"25"}));
+    ui_set_text(g_modeless_dialog, id_title1, "Rücken");
+    drag_text();
+    EXPECT_EQ("Rücken Stadtbücherei Must", ui_get_text(g_modeless_dialog, id_title1));
+    press(g_modeless_dialog, IDCANCEL);
+    handle_messages();
 }
 
 TEST_F(CatalogueDialogs, ShowWhatColleaguesChangeMeanwhile)
