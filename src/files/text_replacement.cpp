@@ -9,6 +9,7 @@
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "support/text.h"
+#include "text/arc_text.h"
 
 static size_t find_text(const ElementRecord& element, const TextReplacement& replacement)
 {
@@ -38,7 +39,9 @@ bool file_replace_text(ElementRecord& element, const TextReplacement& replacemen
     text.replace(at, replacement.from.size(), replacement.to);
     if (text.size() > max_text_length || text == element.text)
         return false;
+    const ElementRecord before = element;
     element.text = std::move(text);
+    text_keep_arc_middle(before, element);
     return true;
 }
 

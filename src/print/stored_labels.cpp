@@ -10,6 +10,7 @@
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/text.h"
+#include "text/arc_text.h"
 #include "ui/wait_cursor.h"
 
 static void replace_texts(Document& label, const ReplacedText& change)  // also on the parts beside it
@@ -18,7 +19,9 @@ static void replace_texts(Document& label, const ReplacedText& change)  // also 
         for (ElementRecord& element : label.elements()) {
             if (!element.has_trait(trait_replaced_text) || element.text != change.search)
                 continue;
+            const ElementRecord before = element;
             element.text = change.replacement;
+            text_keep_arc_middle(before, element);
             geo_recentre_element(label, element);
             view_align_element_to_help_line(label, element);
         }

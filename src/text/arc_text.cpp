@@ -166,7 +166,8 @@ void text_set_arc_middle(ElementRecord& text, double degrees)
 
 void text_keep_arc_middle(const ElementRecord& before, ElementRecord& text)
 {
-    if (half_of_arc(before) != half_of_arc(text))  // whole degrees, or each letter of a word would move it a little
+    // Whole degrees, or each letter of a word would move it a little
+    if (text.is_arc_text() && half_of_arc(before) != half_of_arc(text))
         text_set_arc_middle(text, std::round(text_arc_middle(before)));
 }
 

@@ -26,7 +26,9 @@ void text_draw_arc_text(HDC dc, const ElementRecord& element, const LOGFONTA& fo
 double text_arc_middle(const ElementRecord& text);
 void text_set_arc_middle(ElementRecord& text, double degrees);
 double text_arc_turn(const ElementRecord& text);  // clockwise, 0 to 360: from the top, of a lower one from the bottom
-void text_keep_arc_middle(const ElementRecord& before, ElementRecord& text);  // its letters or its radius have changed
+
+// To be called when the letters of any text or their size have changed, or the radius of its circle.
+void text_keep_arc_middle(const ElementRecord& before, ElementRecord& text);
 
 // How far such a text is bent, as label files hold it; never 0, which stands for straight ones.
 float text_arc_amount(const ElementRecord& element, bool is_lower);

@@ -6,6 +6,7 @@
 #include "doc/complete_elements.h"
 #include "element_engines.h"
 #include "files/label_documents.h"
+#include "files/text_replacement.h"
 #include "formats/format_lookup.h"
 #include "formats/format_record.h"
 #include "formats/label_places.h"
@@ -23,6 +24,7 @@
 #include "sample_sheet.h"
 #include "strings_main.h"
 #include "support/text.h"
+#include "text/arc_text.h"
 #include "ui.h"
 #include "ui/dialog_parts.h"
 
@@ -63,6 +65,24 @@ TEST_F(StoredLabels, TextsAreReplacedOnBothSides)
     write_label_file(folder / "b.ds1", label_document({"Ende 2027"}));
     labels[0].back = folder / "b.ds1";
     EXPECT_EQ(pages({"Ende 2027", "Ende 2028"}), "Ende 2028 . . . . . | back Ende 2028 . . . . . ");
+}
+
+TEST_F(StoredLabels, BentTextsKeepTheirMiddleHoweverTheirLettersAreReplaced)
+{
+    constexpr const char* longer = "Château Rebenhof-Löwenstein";
+    Document design = label_document({"Weingut"});
+    ElementRecord& title = design.elements()[0];
+    title.face_name = "Arial", title.font_height = -50;
+    title.arc_amount = 1, title.arc_radius = title.arc_extra = 400;
+    text_set_arc_middle(title, 90);
+    add_file("a.ds1", design);
+
+    const auto run = prt_run_of_labels(nullptr, labels, {"Weingut", longer});
+    file_replace_everywhere(design, {"Weingut", longer});
+    for (const Document& label : {run->front(0)->document, design}) {
+        EXPECT_EQ(label.elements()[0].text, longer);
+        EXPECT_NEAR(text_arc_middle(label.elements()[0]), 90, 0.5);
+    }
 }
 
 // A back that stands alone on its sheet is for all.
