@@ -7,6 +7,7 @@
 #include "doc/taken_pictures.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
+#include "geometry/picture_frame.h"
 #include "kits/imaging/picture_file.h"
 #include "picture/builtin_symbols.h"
 #include "picture/picture_clipboard.h"
@@ -52,8 +53,10 @@ bool pic_insert_picture(Dib picture, const std::string& file, std::optional<COLO
     if (!replaced)
         return pic_insert_new(std::move(picture), file, transparent);
     ElementRecord element = g_open.document.elements()[*replaced];
+    const SIZE pixels_before = {element.crop[2], element.crop[3]};
     element.kind = ElementKind::picture;
     pic_take_picture(element, std::move(picture), file, transparent);
+    geo_take_new_proportions(element, pixels_before);
     canvas_change_element(*replaced, std::move(element));
     return true;
 }

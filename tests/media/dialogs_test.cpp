@@ -56,13 +56,13 @@ TEST_F(CameraDialogs, PhotoTakesThePlaceOfTheSelectedPicture)
 {
     pic_insert_file(picture_file("old.png", 50, 50));
     ASSERT_EQ(g_open.selection.size(), 1u);
-    const int width = elements()[0].box_width;
+    const int height = elements()[0].box_height;
     user.files = {folder / "new.png"};
     UiScript script({click_on(IDOK), click_on(id_photo), click_on(id_copy), click_on(IDCANCEL)});
     vid_show_capture_dialog(nullptr, PhotoFor::label);
     ASSERT_EQ(elements().size(), 1u);
     EXPECT_EQ(elements()[0].source, folder / "new.png");
-    EXPECT_EQ(elements()[0].box_width, width);
+    EXPECT_EQ(elements()[0].box_height, height);  // higher than wide, it fills the old frame in this direction
 }
 
 TEST_F(CameraDialogs, PhotoForAFileEndsTheDialogAndLeavesTheLabel)

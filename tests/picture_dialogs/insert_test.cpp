@@ -36,8 +36,9 @@ TEST_F(InsertPicture, JoinsTheLabelOrReplacesTheSelectedOne)
     ASSERT_TRUE(pic_insert_file(picture_file("second.png", 400, 400)));
     ASSERT_EQ(elements().size(), 1u);
     EXPECT_EQ(elements()[0].source, folder / "second.png");
-    EXPECT_EQ(elements()[0].box_width, 100);
-    EXPECT_EQ(elements()[0].left, 77);
+    EXPECT_EQ(elements()[0].box_width, 50);  // a square within 100 x 50 dots, in the middle
+    EXPECT_EQ(elements()[0].box_height, 50);
+    EXPECT_EQ(elements()[0].left, 77 + 8);
     EXPECT_EQ(elements()[0].style_flags, 0);
 }
 
