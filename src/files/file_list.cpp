@@ -4,8 +4,10 @@
 #include <array>
 #include <optional>
 
+#include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/label_file_fields.h"
+#include "doc/named_files.h"
 #include "files/copy_files.h"
 #include "formats/format_lookup.h"
 #include "formats/own_formats.h"
@@ -56,7 +58,7 @@ static bool suits_format(const FileHead& head, const FileFilter& filter)
     return (!name.empty() && name.starts_with(format.name)) || fmt_was_own_format(name, format);
 }
 
-static bool holds_text(std::span<const uint8_t> contents, const std::string& text, bool match_case)
+static bool holds_text(std::span<const uint8_t> contents, const FileFilter& filter)
 {
     static const std::array<uint8_t, 256> capitals = [] {
         std::array<uint8_t, 256> table;
@@ -66,9 +68,31 @@ static bool holds_text(std::span<const uint8_t> contents, const std::string& tex
     }();
     const auto same = [=](uint8_t a, char b) {
         const auto letter = static_cast<uint8_t>(b);
-        return a == letter || (!match_case && capitals[a] == capitals[letter]);
+        return a == letter || (!filter.match_case && capitals[a] == capitals[letter]);
     };
-    return std::search(contents.begin(), contents.end(), text.begin(), text.end(), same) != contents.end();
+    return std::ranges::search(contents, filter.text, same).begin() != contents.end();
+}
+
+// A file also holds names of pictures, folders and typefaces, and what the catalogue says of it.
+static bool shows_text(const std::string& path, const FileFilter& filter)
+{
+    LabelFile label = doc_read_label_file(path);
+    if (!label)
+        return true;  // whoever needs it names it as damaged
+    const auto holds = [&](const std::string& text) {
+        return holds_text({reinterpret_cast<const uint8_t*>(text.data()), text.size()}, filter);
+    };
+    const auto shows = [&](ElementRecord& element) {
+        if (std::string* file = doc_named_file(element))
+            file->clear();
+        return element.kind != ElementKind::memo &&
+               (holds(element.text) || holds(element.prefix) || holds(element.text2) || holds(element.source) ||
+                holds(element.memo));
+    };
+    const Description& about = label.document.description;
+    return holds(about.title) || holds(about.author) || holds(about.remark) ||
+           std::ranges::any_of(doc_element_lists(label.document),
+                               [&](Elements* elements) { return std::ranges::any_of(*elements, shows); });
 }
 
 static std::optional<FileListEntry> examine(const std::string& folder, const std::string& name,
@@ -78,7 +102,8 @@ static std::optional<FileListEntry> examine(const std::string& folder, const std
     const std::optional<FileHead> head = bytes ? read_head(ByteReader(*bytes)) : std::nullopt;
     if (!head || (filter.format && !suits_format(*head, filter)))
         return std::nullopt;
-    if (!filter.text.empty() && !holds_text(std::span(*bytes).subspan(head->contents), filter.text, filter.match_case))
+    if (!filter.text.empty() && (!holds_text(std::span(*bytes).subspan(head->contents), filter) ||
+                                 !shows_text(join_path(folder, name), filter)))
         return std::nullopt;
     const int category = category_of(*head);
     if (filter.category >= 0 && filter.category != category)

@@ -28,7 +28,12 @@ protected:
 TEST_F(FileList, FindsTextsOnLabelsAndLeavesOutWhatIsNoLabelFile)
 {
     write_label_file(in_data_folder("Müller & Co. v1.2.ds1"), label_document({"aaab GRÜSSE"}));
-    write_label_file(in_data_folder("Zwei.ds1"), label_document({"Honig"}, "Gläser klein"));
+    Document second = label_document({"Honig"}, "Gläser klein");
+    second.database.path = "C:\\Archiv\\Waren.dbf";
+    ElementRecord& picture = second.labels[0].elements.emplace_back();
+    picture.kind = ElementKind::picture;
+    picture.set_picture_file("C:\\Archiv\\Wappen.bmp");
+    write_label_file(in_data_folder("Zwei.ds1"), second);
     write_label_file(in_data_folder("Bogen.ds"), label_document({"", "Honig"}));
     write_file(in_data_folder("Kaputt.ds1"), std::string_view("\x12\0\1\0\0\0\6\0\xFF\xFF", 10));
     write_file(in_data_folder("Leer.ds1"), std::string_view());
@@ -43,6 +48,7 @@ TEST_F(FileList, FindsTextsOnLabelsAndLeavesOutWhatIsNoLabelFile)
         {{.text = "aab grü"}, ".ds1", "Müller & Co. v1.2.ds1|"},
         {{.text = "aab grü", .match_case = true}, ".ds1", ""},
         {{.text = "Gläser"}, ".ds1", ""},  // the name of the sheet does not stand on its labels
+        {{.text = "Archiv"}, ".ds1", ""},  // nor do those of folders
         {{.format = &glasses}, ".ds1", "Müller & Co. v1.2.ds1|Zwei.ds1|"},
         {{.format = &small_glasses}, ".ds1", "Zwei.ds1|"},
         {{.category = category_own}, ".ds", "Bogen.ds|"},
