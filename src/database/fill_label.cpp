@@ -1,6 +1,7 @@
 #include "database/fill_label.h"
 
 #include <algorithm>
+#include <limits>
 #include <set>
 #include <span>
 #include <utility>
@@ -127,9 +128,10 @@ static bool show_barcode(const Document& label, ElementRecord& field, Symbology 
     if (!barcode)
         return false;
     const SIZE room = geo_get_room_along(label, barcode->angle);
-    if (field.box_height > 0)
+    if (field.box_height > 0) {
         bc_size_element(*barcode, room);
-    else
+        barcode->box_height = std::min(barcode->box_height, field.box_height);  // the user may want it lower
+    } else
         bc_size_by_bar(*barcode, room, 1);  // on labels from before fields had their box
     keep_start_in_place(*barcode);
     field = std::move(*barcode);
@@ -190,7 +192,7 @@ void dbs_give_barcode_box(const Document& label, ElementRecord& field)
     if (!barcode || field.box_height > 0)
         return;
     ElementRecord sized = field;
-    sized.box_height = 1;
+    sized.box_height = std::numeric_limits<int16_t>::max();
     SIZE largest = {};
     const auto look_at = [&](const TableRows& table, const std::string& value) {
         ElementRecord code = sized;

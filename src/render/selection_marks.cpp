@@ -85,8 +85,11 @@ static void add_text_handles(HandleList list, const Scene& scene, const ElementR
         const std::string field = scene.document.database.field_name(element.db_table);
         if (dbs_is_picture_field(field))
             return list.add_all_sides(geo_get_element_view_box(scene, element));
-        if (dbs_barcode_of_field(field))
+        if (dbs_barcode_of_field(field)) {  // how wide it is follows from each value
+            if (element.box_height > 0 && !is_turned)
+                list.add_side(geo_get_element_view_box(scene, element), 0, 1);
             return;
+        }
     }
     const auto corners = geo_get_text_outline(scene, element);
     list.add(is_turned ? Handle::turned_font_size : Handle::font_size, corners[3], corners[0]);

@@ -30,6 +30,19 @@ TEST(SpecialFields, AreTheOnlyOnesThatLookOtherThanTexts)
     }
 }
 
+TEST(SpecialFields, BarcodesCanBeMadeLower)
+{
+    SampleLabel label;
+    label.document.database.fields = {{"EAN13"}};
+    ElementRecord code = element_at(ElementKind::db_field, 0, 0);
+    code.box_width = 140, code.box_height = 90;
+    label.document.elements() = {code};
+    const std::vector<Handle> handles = geo_get_handles(label.scene(), std::vector{0});
+    ASSERT_EQ(handles.size(), 1u);
+    EXPECT_EQ(handles[0].side_x, 0);
+    EXPECT_EQ(handles[0].side_y, 1);
+}
+
 TEST(SpecialFields, PicturesAreSizedByTheirBoxHoweverTheyFillIt)
 {
     SampleLabel label;
