@@ -1,5 +1,7 @@
 #include "ui/dialog_look.h"
 
+#include <commctrl.h>
+
 #include "program.h"
 #include "strings_main.h"
 #include "support/clock.h"
@@ -52,7 +54,7 @@ TEST_F(DialogLookTest, KeepsItsPositionAndIsPulledBackOntoTheScreen)
     run({look_at, press_button(102)});
     EXPECT_EQ(area.right, GetSystemMetrics(SM_CXSCREEN));
 
-    ini_write("Probe", "YPos", -5, "iPOSDIALOG.ini");
+    ini_write("Probe", "YPos", -900, "iPOSDIALOG.ini");  // on a screen that was taken away
     run({look_at, press_button(102)});
     EXPECT_NEAR(area.left + area.right, GetSystemMetrics(SM_CXSCREEN), 2);
 }
@@ -127,6 +129,14 @@ TEST_F(DialogLookTest, TheFocusIsSeen)
         without = WindowPicture(button).count(pink);
         SetFocus(button);
         with_focus = WindowPicture(button).count(pink);
+
+        HWND list = CreateWindowA(WC_LISTVIEWA, "", WS_CHILD | WS_VISIBLE | LVS_REPORT, 0, 0, 90, 40, dialog, nullptr,
+                                  nullptr, nullptr);
+        LVITEMA row = {};
+        ListView_InsertItem(list, &row);
+        SetFocus(list);
+        EXPECT_EQ(ListView_GetNextItem(list, -1, LVNI_FOCUSED), 0);
+        EXPECT_EQ(ListView_GetSelectedCount(list), 0u) << "seen is not marked";
         return press(dialog, 102), true;
     }});
     EXPECT_EQ(without, 0);
