@@ -109,6 +109,17 @@ TEST_F(FilledField, TheColumnTellsWhetherANumberHasItsCheckDigit)
     }
 }
 
+TEST_F(FilledField, ABarcodeIsAsLowAsItsFieldWasMade)
+{
+    design_.box_width = 10, design_.box_height = 500;
+    const SIZE usual = {fill("EAN13", "4006381333931").box_width, label_.elements()[0].box_height};
+    design_.box_height = 40;
+    const ElementRecord& low = fill("EAN13", "4006381333931");
+    EXPECT_LT(usual.cy, 500);
+    EXPECT_EQ(low.box_height, 40);
+    EXPECT_EQ(low.box_width, usual.cx);  // its bars stay as wide
+}
+
 TEST_F(FilledField, LinesOfAValueStandBelowEachOtherWhereThereIsRoom)
 {
     const auto shown = [&] {
