@@ -5,6 +5,7 @@
 #include "canvas/new_element.h"
 #include "doc/open_document.h"
 #include "doc/taken_pictures.h"
+#include "geometry/element_size.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/picture_frame.h"
@@ -53,10 +54,9 @@ bool pic_insert_picture(Dib picture, const std::string& file, std::optional<COLO
     if (!replaced)
         return pic_insert_new(std::move(picture), file, transparent);
     ElementRecord element = g_open.document.elements()[*replaced];
-    const SIZE pixels_before = {element.crop[2], element.crop[3]};
     element.kind = ElementKind::picture;
     pic_take_picture(element, std::move(picture), file, transparent);
-    geo_take_new_proportions(element, pixels_before);
+    geo_take_new_proportions(element, geo_get_unturned_picture_size(element));  // also where the old one was stretched
     canvas_change_element(*replaced, std::move(element));
     return true;
 }

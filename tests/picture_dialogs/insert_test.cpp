@@ -32,13 +32,14 @@ TEST_F(InsertPicture, JoinsTheLabelOrReplacesTheSelectedOne)
     EXPECT_TRUE(elements()[0].has_style(style_transparent));
 
     elements()[0].left = 77;
+    elements()[0].box_height = 80;  // stretched by the user
     elements()[0].set_style(style_mirrored, true);
     ASSERT_TRUE(pic_insert_file(picture_file("second.png", 400, 400)));
     ASSERT_EQ(elements().size(), 1u);
     EXPECT_EQ(elements()[0].source, folder / "second.png");
-    EXPECT_EQ(elements()[0].box_width, 50);  // a square within 100 x 50 dots, in the middle
-    EXPECT_EQ(elements()[0].box_height, 50);
-    EXPECT_EQ(elements()[0].left, 77 + 8);
+    EXPECT_EQ(elements()[0].box_width, 80);  // a square in the middle of 100 x 80 dots
+    EXPECT_EQ(elements()[0].box_height, 80);
+    EXPECT_EQ(elements()[0].left, 77 + 3);
     EXPECT_EQ(elements()[0].style_flags, 0);
 }
 
