@@ -80,15 +80,37 @@ static void follow_text(ElementRecord& element, const ElementRecord& before, dou
                      element.top + static_cast<int>(std::lround(wider * std::sin(angle)))});
 }
 
-// A number of more digits begins where the others do, whichever way it reads, unless a help line holds its middle or
-// end. As a barcode it needs more room for bars of the same width.
-static void follow_width(const Document& document, ElementRecord& element, const ElementRecord& before)
+// As the commands put it there. Texts go on from their place the way they are read, barcodes lie in a box.
+static bool is_in_middle_of_label(const Document& document, const ElementRecord& number)
+{
+    const bool is_barcode = ser_symbology(number.series_type()).has_value();
+    if (number.angle % 90 != 0 || number.is_arc_text())
+        return false;
+    const bool upright = number.angle % 180 != 0, goes_back = number.angle == 90 || number.angle == 180;
+    constexpr int beyond_last_letter = 2, rounding = 2;  // the box of a text ends there
+    const double length = is_barcode ? number.box_width : text_width_dots(number) / dots_per_unit + beyond_last_letter;
+    const double middle = (upright ? number.top : number.left) + (goes_back && !is_barcode ? -length : length) / 2;
+
+    const WorkArea& area = document.work_area();
+    const SheetFormat& format = document.format;
+    const double label = mm_to_px_base * (upright ? format.scaled_label_height() : format.scaled_label_width());
+    const double middle_of_area = upright ? area.y + area.height / 2.0 : area.x + area.width / 2.0;
+    return std::abs(middle - (area.defined ? middle_of_area : label / 2)) < rounding;
+}
+
+// What of a number's growth lies before its place. Numbers begin where the others do, whichever way they read, unless a
+// help line holds their middle or end.
+static double growth_before(const Document& document, const ElementRecord& number)
+{
+    // Places are those where texts begin, but mirrored ones end there.
+    return number.has_style(style_mirrored) ? 1 : help_line_growth_before(document, number);
+}
+
+// A barcode of more digits needs more room for bars of the same width.
+static void grow(ElementRecord& element, const ElementRecord& before, double part)
 {
     if (element.text.size() == before.text.size() || element.text.empty() || before.text.empty())
         return;
-    const bool is_mirrored = element.has_style(style_mirrored);
-    // Places are those where texts begin, but mirrored ones end there.
-    const double part = is_mirrored ? 1 : help_line_growth_before(document, element);
     if (!ser_symbology(element.series_type())) {
         if (!element.is_arc_text())
             follow_text(element, before, part);
@@ -104,6 +126,19 @@ static void follow_width(const Document& document, ElementRecord& element, const
     element.move_to({before.left - (lies ? way : 0), before.top - (lies ? 0 : way)});
 }
 
+// What stands in the middle of its label does so on each.
+static void follow_width(const Document& document, ElementRecord& element, const ElementRecord& before)
+{
+    grow(element, before, is_in_middle_of_label(document, before) ? 0.5 : growth_before(document, element));
+}
+
+static void count_on(ElementRecord& number, int labels)
+{
+    number.text = text_after(number, labels);
+    number.set_number(ser_count_on(number.number(), int64_t{number.series_step} * labels,
+                                   ser_has_fixed_digits(number.series_type())));
+}
+
 void ser_advance_element(const Document& document, ElementRecord& element, int labels)
 {
     if (!ser_is_spread(element))
@@ -113,9 +148,7 @@ void ser_advance_element(const Document& document, ElementRecord& element, int l
         return;
     if (is_number) {
         const ElementRecord before = element;
-        element.text = text_after(before, labels);
-        element.set_number(ser_count_on(before.number(), int64_t{before.series_step} * labels,
-                                        ser_has_fixed_digits(before.series_type())));
+        count_on(element, labels);
         follow_width(document, element, before);
     }
     if (element.series_count != endless_series)
@@ -143,28 +176,32 @@ SeriesStart ser_find_start(const Document& document, const ElementRecord& elemen
     return {document.current_label, element};
 }
 
-static void take_number_of(const Document& document, ElementRecord& element, const ElementRecord& other)
+static void take_number_of(ElementRecord& element, const ElementRecord& other)
 {
-    const ElementRecord before = element;
     element.set_number(other.number()), element.series_count = other.series_count;
     if (!element.number().empty())
         element.text = text_after(element, 0);
-    follow_width(document, element, before);
 }
 
+// The room must also do when the numbers leave the middle of the label.
 ElementRecord ser_widest_number(const Document& document, const ElementRecord& element)
 {
-    ElementRecord first = element;
-    take_number_of(document, first, ser_find_start(document, element).element);
-    ElementRecord last = first;
-    ser_advance_element(document, last, first.series_count - 1);
-    return last.text.size() > first.text.size() ? last : first;
+    ElementRecord widest = element;
+    take_number_of(widest, ser_find_start(document, element).element);
+    ElementRecord last = widest;
+    if (!last.number().empty())
+        count_on(last, last.series_count - 1);
+    if (last.text.size() > widest.text.size())
+        widest = std::move(last);
+    grow(widest, element, growth_before(document, element));
+    return widest;
 }
 
 static void become_like(const Document& document, ElementRecord& copy, const ElementRecord& element)
 {
     ElementRecord changed = element;
-    take_number_of(document, changed, copy);
+    take_number_of(changed, copy);
+    follow_width(document, changed, element);
     take_group_of(changed, copy);
     copy = std::move(changed);
 }

@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+#include "barcode/series.h"
+#include "barcode/series_type.h"
 #include "fixed_font.h"
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
@@ -102,6 +104,36 @@ TEST_P(AlignedElements, GoToTheMiddleTogether)
     EXPECT_EQ(box(0).left, (label.view.shown_width_px() - 60) / 2);
     EXPECT_EQ(box(1).left - box(0).left, 30);
     EXPECT_EQ(box(0).top, 10);
+}
+
+TEST_P(AlignedElements, StandInTheMiddleOfEachLabelOfASeries)
+{
+    for (const int type : {series_text, series_code39}) {
+        label.document.labels = std::vector<LabelPosition>(2);
+        ElementRecord number = element_at(ElementKind::running_number, 10, 10, 40, 20);
+        number.sub_kind = static_cast<int16_t>(type);
+        number.source = number.text = "7", number.series_step = 1000, number.series_count = 2;
+        geo_place_rotated(label.scene(), number);
+        elements().push_back(number);
+        ser_spread_series(label.document, 0);
+        add(ElementKind::barcode, 200, 90, 80, 20);
+
+        const auto box_of_1007_after = [&](auto change) {
+            const Document before = label.document;
+            change();
+            ser_follow_change(before, label.document);
+            return geo_get_exact_box(label.scene(), label.document.labels[1].elements.at(0));
+        };
+        const RECT centred =
+            box_of_1007_after([&] { geo_centre_selection(label.document, label.view, {0}, SeenAxis::horizontal); });
+        EXPECT_GT(width_of(centred), width_of(box(0)) + 20) << type;
+        EXPECT_NEAR(centred.left + centred.right, label.view.shown_width_px(), 4) << type;
+
+        const RECT at_side = box_of_1007_after([&] {
+            geo_align_selection(label.document, label.view, {0, 1}, SeenSide::right);
+        });
+        EXPECT_NEAR(at_side.right, box(1).right, 2) << type;
+    }
 }
 
 // Its circle is larger than the label.
