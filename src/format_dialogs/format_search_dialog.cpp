@@ -1,5 +1,8 @@
 #include "format_dialogs/format_search_dialog.h"
 
+#include <algorithm>
+#include <span>
+
 #include "format_dialogs/format_chooser.h"
 #include "strings_main.h"
 #include "support/settings.h"
@@ -25,7 +28,11 @@ void fill_columns(HWND dialog)
     SendMessageA(box, CB_SETCURSEL, ini_read_int("Auswahl", "Suche", column_article_number, format_list_ini), 0);
 }
 
-// The first format that was found is shown at once; the document follows when the user picks one.
+// The packet bears all of them, and users type what they read there.
+constexpr int columns_of_names[] = {column_brand, column_article_number, column_description};
+
+// A name that the chosen column does not have is looked for in the others. The first format that was found is shown at
+// once; the document follows when the user picks one.
 void search(SearchDialog& record)
 {
     const HWND dialog = record.chooser.dialog;
@@ -33,9 +40,15 @@ void search(SearchDialog& record)
     const int column = static_cast<int>(SendDlgItemMessageA(dialog, id_column, CB_GETCURSEL, 0, 0));
     const bool in_all = ui_is_checked(dialog, id_all);
     FormatListView& list = record.chooser.list;
-    fmt_fill_format_list(list, [&](const FormatListItem& item) {
-        return (in_all || record.within(item)) && fmt_matches_search(item, column, term);
-    });
+    const auto list_matches_in = [&](std::span<const int> columns) {
+        fmt_fill_format_list(list, [&](const FormatListItem& item) {
+            const auto matches = [&](int one) { return fmt_matches_search(item, one, term); };
+            return (in_all || record.within(item)) && std::ranges::any_of(columns, matches);
+        });
+    };
+    list_matches_in({&column, 1});
+    if (list.rows.empty() && std::ranges::count(columns_of_names, column) != 0)
+        list_matches_in(columns_of_names);
     fmt_mark_first_row(list);
     fmt_preview_list_item(record.chooser, fmt_selected_item(list));
 }

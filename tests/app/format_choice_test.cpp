@@ -9,6 +9,7 @@
 #include "format_dialogs/format_change_dialog.h"
 #include "format_dialogs/format_selection_dialog.h"
 #include "formats/format_applier.h"
+#include "formats/format_list.h"
 #include "formats/own_formats.h"
 #include "main_window.h"
 #include "overlays/envelope_aids.h"
@@ -33,8 +34,10 @@ static std::string cell(HWND dialog, int row, int column)
 
 static int rows(HWND dialog) { return static_cast<int>(SendDlgItemMessageA(dialog, id_list, LVM_GETITEMCOUNT, 0, 0)); }
 
-TEST_F(MainWindow, ASheetIsFoundByItsArticleNumber)
+// Whatever column was chosen the last time
+TEST_F(MainWindow, ASheetIsFoundByItsArticleNumberAndByItsName)
 {
+    ini_write("Auswahl", "Suche", column_description, format_list_ini);
     const UiScript user({press_button(id_find_format), [](HWND dialog) {
                              if (!GetDlgItem(dialog, id_term))
                                  return false;
@@ -45,6 +48,19 @@ TEST_F(MainWindow, ASheetIsFoundByItsArticleNumber)
                          }});
     EXPECT_TRUE(fmt_show_selection_dialog(g_hwnd_main));
     EXPECT_EQ(g_open.document.format.article_number, "L7651");
+
+    ini_write("Auswahl", "Suche", column_article_number, format_list_ini);
+    const UiScript again({press_button(id_find_format),
+                          [](HWND dialog) {
+                              if (!GetDlgItem(dialog, id_term))
+                                  return false;
+                              type_into(dialog, id_term, "namensschild");
+                              EXPECT_GT(rows(dialog), 0);
+                              EXPECT_EQ(cell(dialog, 0, column_description).substr(0, 12), "Namensschild");
+                              return press(dialog, IDCANCEL), true;
+                          },
+                          [](HWND dialog) { return !GetDlgItem(dialog, id_term) && (press(dialog, IDCANCEL), true); }});
+    EXPECT_FALSE(fmt_show_selection_dialog(g_hwnd_main));
     EXPECT_EQ(g_open.document.labels.size(), 65u);
     EXPECT_TRUE(IsWindowVisible(g_canvas.canvas));
 }
