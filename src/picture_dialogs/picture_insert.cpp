@@ -3,6 +3,7 @@
 #include <cstdio>
 
 #include "canvas/new_element.h"
+#include "canvas/selecting.h"
 #include "doc/open_document.h"
 #include "doc/taken_pictures.h"
 #include "geometry/element_size.h"
@@ -23,6 +24,7 @@
 #include "support/message.h"
 #include "support/paths.h"
 #include "ui/main_window.h"
+#include "ui/questions.h"
 
 // What a new picture may take of the label or its work area, label units as the user sees them
 static SIZE room_for_picture()
@@ -70,6 +72,9 @@ bool pic_insert_file(std::string path, std::optional<COLORREF> transparent)
 bool pic_open_picture_file(HWND owner)
 {
     const auto choice = pic_choose_picture_file(owner);
+    // The last one is still marked when the user brings the next.
+    if (choice && selected_picture() && !ui_ask_yes_no(owner, txt::markiertes_bild_ersetzen, txt::hinweis))
+        canvas_select({});
     return choice && pic_insert_file(choice->path, choice->transparent);
 }
 

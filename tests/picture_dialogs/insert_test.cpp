@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "file_dialog.h"
 #include "geometry/turning.h"
 #include "open_label.h"
@@ -5,6 +7,7 @@
 #include "picture/picture_loading.h"
 #include "picture_dialogs/picture_insert.h"
 #include "picture_dialogs/picture_open_dialog.h"
+#include "strings_main.h"
 #include "support/files.h"
 #include "support/handles.h"
 
@@ -41,6 +44,19 @@ TEST_F(InsertPicture, JoinsTheLabelOrReplacesTheSelectedOne)
     EXPECT_EQ(elements()[0].box_height, 80);
     EXPECT_EQ(elements()[0].left, 77 + 3);
     EXPECT_EQ(elements()[0].style_flags, 0);
+}
+
+TEST_F(InsertPicture, TheUserSaysWhetherTheNextOneReplacesTheLast)
+{
+    const std::string logo = picture_file("logo.png", 100, 50), seal = picture_file("seal.png", 40, 40);
+    user.files = {logo, seal, seal};
+    user.questions = {Answer::no, Answer::yes};
+    for (const size_t count : {1, 2, 2}) {
+        ASSERT_TRUE(pic_open_picture_file(nullptr));
+        EXPECT_EQ(elements().size(), count);
+    }
+    EXPECT_EQ(user.last(), ui_string(txt::markiertes_bild_ersetzen));
+    EXPECT_EQ(elements()[0].source, logo);
 }
 
 TEST_F(InsertPicture, OneThatReplacesATurnedPictureKeepsItsSizeInEveryDirection)
