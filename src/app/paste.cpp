@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -64,11 +65,19 @@ static bool add_line(const std::string& line, LabelPoint& place)
     return true;
 }
 
-static void paste_lines(const std::vector<std::string>& lines)
+// Below what is typed there already
+static LabelPoint place_at_caret(const Typing& typing)
 {
+    const View units = geo_unit_view(g_open.document, g_open.view.orientation);
+    const RECT box = geo_get_exact_box({g_open.document, units}, typing.text);
+    return {box.left, typing.text.text.empty() ? box.top : box.bottom};
+}
+
+static void paste_lines(const std::vector<std::string>& lines, const std::optional<Typing>& typing)
+{
+    LabelPoint place = typing ? place_at_caret(*typing) : canvas_first_place();
     LabelChange change;
     const size_t first = g_open.document.elements().size();
-    LabelPoint place = canvas_first_place();
     for (const std::string& line : lines)
         if (!add_line(line, place))
             break;
@@ -76,15 +85,17 @@ static void paste_lines(const std::vector<std::string>& lines)
     std::iota(added.begin(), added.end(), static_cast<int>(first));
     geo_leave_cut_corner(g_open.scene(), std::span(g_open.document.elements()).subspan(first));
     change.keep();
-    canvas_select(std::move(added));
+    if (typing && !added.empty())  // it goes on behind them
+        canvas_place_caret(added.back(), static_cast<int>(g_open.document.elements().back().text.size()));
+    else
+        canvas_select(std::move(added));
 }
 
 // A line belongs to the text that is being typed. Where that has only just begun, elements come as they were.
-static bool goes_to_caret(const std::vector<std::string>& lines, Paste what)
+static bool goes_to_caret(const std::vector<std::string>& lines, bool as_elements)
 {
     const auto typing = canvas_present_typing();
-    return typing && lines.size() == 1 &&
-           (what == Paste::text || !typing->text.text.empty() || !app_has_elements_on_clipboard());
+    return typing && lines.size() == 1 && (!as_elements || !typing->text.text.empty());
 }
 
 // Elements on their way to another format. The label that they come from is no longer open.
@@ -105,8 +116,12 @@ void app_paste_clipboard(HWND owner, Paste what)
                wants_picture = wanted & static_cast<int>(Paste::picture);
     const TextIntake intake(owner);
     const std::vector<std::string> lines = lines_of(wants_text ? read_clipboard_text(owner) : "");
-    if (goes_to_caret(lines, what))
+    const bool as_elements = what == Paste::all && app_has_elements_on_clipboard();
+    if (!lines.empty() && !as_elements)
+        canvas_begin_text_of_empty_label();
+    if (goes_to_caret(lines, as_elements))
         return canvas_paste_at_caret(lines[0]);
+    const auto typing = canvas_typed_text() ? canvas_present_typing() : std::nullopt;
     g_document_events.leave_tool_mode();
     if (!doc_has_room_for())
         return;
@@ -115,7 +130,7 @@ void app_paste_clipboard(HWND owner, Paste what)
         return;
     }
     if (!lines.empty())
-        paste_lines(lines);
+        paste_lines(lines, typing);
     const bool has_picture = wants_picture && pic_paste_clipboard_picture(owner);
     if (lines.empty() && !has_picture)
         ui_message(g_canvas.canvas,

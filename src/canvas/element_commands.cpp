@@ -1,6 +1,7 @@
 #include "canvas/element_commands.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "canvas/canvas_state.h"
 #include "canvas/element_clipboard.h"
@@ -177,9 +178,21 @@ bool canvas_paste_as_new()
 {
     if (!has_copies())
         return false;
-    Elements copies = g_element_clipboard.elements;
-    move_to(canvas_first_place(), copies);
-    geo_leave_cut_corner(g_open.scene(), copies);
+    const auto lies_on_twin = [](const ElementRecord& copy) {
+        return std::ranges::any_of(g_open.document.elements(), [&](const ElementRecord& other) {
+            return std::tie(copy.kind, copy.left, copy.top, copy.text) ==
+                   std::tie(other.kind, other.left, other.top, other.text);
+        });
+    };
+    constexpr int step = 10, most_steps = 20;
+    Elements copies;
+    LabelPoint place = canvas_first_place();
+    for (int i = 0; i < most_steps && (copies.empty() || lies_on_twin(copies[0])); ++i) {  // pasted again
+        copies = g_element_clipboard.elements;
+        move_to(place, copies);
+        geo_leave_cut_corner(g_open.scene(), copies);
+        place.x += step, place.y += step;
+    }
     return put_down(std::move(copies));
 }
 

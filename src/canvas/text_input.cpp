@@ -156,7 +156,7 @@ std::optional<Typing> canvas_present_typing()
     const ElementRecord* text = edited_text();
     if (!text)
         return std::nullopt;
-    return Typing{*text, g_open.current_element, g_canvas.caret_index, g_open.document.elements().size(),
+    return Typing{*text, g_open.current_element, g_canvas.caret_index, g_open.document.elements(),
                   g_open.document.format.code};
 }
 
@@ -174,12 +174,25 @@ void canvas_go_on_typing(const Typing& typing)
     if (is_there(typing.element))
         return edit(typing.element, typing.caret_index);
     const bool was_dropped = typing.text.kind == ElementKind::text && typing.text.text.empty() &&
-                             elements.size() + 1 == typing.element_count &&
+                             elements.size() + 1 == typing.elements.size() &&
                              g_open.document.format.code == typing.format_code;
     if (!was_dropped)
         return;
     elements.push_back(typing.text);
     edit(count, 0);
+}
+
+// Texts whose letters one state has more often than another
+static Selection texts_missing_in(const Elements& other, const Elements& state)
+{
+    const auto count_in = [](const Elements& elements, const std::string& text) {
+        return std::ranges::count(elements, text, &ElementRecord::text);
+    };
+    Selection missing;
+    for (int i = 0; i < static_cast<int>(state.size()); ++i)
+        if (canvas_takes_letters(state[i]) && count_in(state, state[i].text) > count_in(other, state[i].text))
+            missing.push_back(i);
+    return missing;
 }
 
 void canvas_type_after_step(const Typing& typing)
@@ -190,13 +203,21 @@ void canvas_type_after_step(const Typing& typing)
         return canvas_takes_letters(text) &&
                (text.text == typing.text.text || (text.left == typing.text.left && text.top == typing.text.top));
     };
+    Elements before = typing.elements;
+    if (typing.text.text.empty()) {
+        if (!typing.text.is_edit_box())
+            before.erase(before.begin() + typing.element);
+        if (const Selection brought = texts_missing_in(before, elements); !brought.empty())
+            return edit(brought.back(), static_cast<int>(elements[brought.back()].text.size()));
+    }
     if (typing.element < count && is_same(elements[typing.element])) {
         const int behind_caret = static_cast<int>(typing.text.text.size()) - typing.caret_index;  // these stay
         return edit(typing.element, std::max(static_cast<int>(elements[typing.element].text.size()) - behind_caret, 0));
     }
     if (g_canvas.filling_in || !doc_has_room_for())
         return;
-    elements.push_back(typing.text);
+    const Selection taken = texts_missing_in(elements, before);
+    elements.push_back(taken.empty() ? typing.text : before[taken.front()]);
     elements.back().text.clear();
     edit(count, 0);
 }
@@ -356,8 +377,7 @@ static void type_over_selection(char letter)
         show_caret_at(1);
 }
 
-// Who has no mouse cannot click first.
-static void begin_text_of_empty_label()
+void canvas_begin_text_of_empty_label()
 {
     if (g_canvas.filling_in || g_canvas.tool.is_armed() || !g_open.document.elements().empty())
         return;
@@ -388,7 +408,7 @@ void canvas_type_character(char character)
     if (character == tab)
         return go_to_next_text();
     if (is_letter && !edited_text())
-        begin_text_of_empty_label();
+        canvas_begin_text_of_empty_label();
     ElementRecord* text = edited_text();
     if (text && is_letter)
         insert_letter(*text, character);

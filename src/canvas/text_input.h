@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-#include "doc/element_record.h"
+#include "doc/document.h"
 
 // Typing on the label: the caret stands in the current element. What is typed from its coming to its going is one step
 // of undo.
@@ -12,6 +12,7 @@
 bool canvas_takes_letters(const ElementRecord& element);  // straight texts; in a form that is filled in its edit boxes
 void canvas_type_character(char character);               // also Enter, Tab and Backspace
 void canvas_paste_at_caret(const std::string& line);      // where it has no room the user is told
+void canvas_begin_text_of_empty_label();                  // who has no mouse cannot click first
 bool canvas_caret_key(WPARAM key);                        // End, Home, Left, Right, Delete; false: there is no caret
 
 void canvas_place_caret(int element, int caret_index);  // that text is under edit from now on
@@ -23,11 +24,14 @@ void canvas_remove_caret();
 struct Typing {
     ElementRecord text;
     int element = 0, caret_index = 0;
-    size_t element_count = 0;
+    Elements elements;
     std::string format_code;
 };
 std::optional<Typing> canvas_present_typing();
 void canvas_go_on_typing(const Typing& typing);
-void canvas_type_after_step(const Typing& typing);  // back or forward: there, even when all was taken back
+
+// After a step back or forward: there, even when all was taken back. A caret that stood on a free place goes to the
+// text that the step brought, or to where the one began that it took; else the next letters would lie on other lines.
+void canvas_type_after_step(const Typing& typing);
 
 void canvas_update_caret();  // the canvas got or lost the focus, or shows the text elsewhere

@@ -243,8 +243,7 @@ static void activate_page(HWND page, int kind)
     manager.page = kind;
     file_fill_folder_tree(page, kind);
     file_select_result(manager.files[kind], app_get_file_name(g_open.path));
-    if (manager.saves)
-        sheet_focus(page, id_manager_name);
+    sheet_focus(page, manager.saves ? id_manager_name : id_manager_files);  // the name can be typed at once
 }
 
 static void on_click(HWND page, int kind, int control)

@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "kits/tabs/tabs.h"
 #include "support/text.h"
 #include "ui/help.h"
 #include "ui/property_sheet.h"
@@ -27,6 +28,23 @@ static bool is_pressing_button(const MSG& message)
     return message.wParam == VK_RETURN && !(SendMessageA(message.hwnd, WM_GETDLGCODE, 0, 0) & DLGC_WANTALLKEYS);
 }
 
+// Who types on while a question appears means the label: an N would give up all that was written there. Letters answer
+// after a pause in which it could be read.
+static bool is_typed_before_reading(const MSG& message)
+{
+    constexpr int pause_ms = 500;
+    constexpr char last_letter[] = "last letter";  // or when the dialog appeared
+    const HWND dialog = GetAncestor(message.hwnd, GA_ROOT);
+    const auto noted = static_cast<DWORD>(reinterpret_cast<UINT_PTR>(GetPropA(dialog, last_letter)));
+    const DWORD before = noted ? noted : message.time;
+    const bool is_letter = message.message == WM_CHAR || (message.message == WM_KEYDOWN && message.wParam == VK_SPACE);
+    const bool is_early = is_letter && static_cast<int>(message.time - before) < pause_ms &&
+                          SendMessageA(message.hwnd, WM_GETDLGCODE, 0, 0) & DLGC_BUTTON;
+    if (!noted || is_early)
+        SetPropA(dialog, last_letter, reinterpret_cast<HANDLE>(static_cast<UINT_PTR>(message.time | 1)));
+    return is_early;
+}
+
 // Menus and dialogs read their messages themselves, but show them to this hook first.
 static LRESULT CALLBACK read_help_key(int code, WPARAM wparam, LPARAM lparam)
 {
@@ -37,8 +55,11 @@ static LRESULT CALLBACK read_help_key(int code, WPARAM wparam, LPARAM lparam)
         return ask_for_help(highlighted, message.wParam);
     if (code == MSGF_DIALOGBOX && is_key && message.wParam == VK_F2)
         PostMessageA(GetAncestor(message.hwnd, GA_ROOT), WM_COMMAND, movie_button, 0);
+    if (code == MSGF_DIALOGBOX && is_typed_before_reading(message))
+        return TRUE;
     const bool is_held = HIWORD(message.lParam) & KF_REPEAT;
-    if (code == MSGF_DIALOGBOX && is_key && ((is_held && is_pressing_button(message)) || sheet_turns_page(message)))
+    if (code == MSGF_DIALOGBOX && is_key &&
+        ((is_held && is_pressing_button(message)) || sheet_turns_page(message) || tabs_turn_page(message)))
         return TRUE;
     return CallNextHookEx(nullptr, code, wparam, lparam);
 }

@@ -339,6 +339,22 @@ TEST_F(MainWindow, F1InAMenuExplainsTheHighlightedCommand)
     EXPECT_EQ(1, g_open.view.zoom) << "the command has not run";
 }
 
+TEST_F(MainWindow, LettersTypedOnWhileAQuestionAppearsDoNotAnswerIt)
+{
+    ui_watch_help_keys();
+    const HWND button = CreateWindowA("BUTTON", "&Nein", WS_POPUP, 0, 0, 50, 20, nullptr, nullptr, nullptr, nullptr);
+    const auto answers = [&](DWORD time) {
+        MSG key = {button, WM_CHAR, 'n', 1, time, {}};
+        return !CallMsgFilterA(&key, MSGF_DIALOGBOX);
+    };
+    MSG appears = {button, WM_PAINT, 0, 0, 1000, {}};
+    EXPECT_FALSE(CallMsgFilterA(&appears, MSGF_DIALOGBOX));
+    for (const DWORD time : {1100, 1400, 1700})
+        EXPECT_FALSE(answers(time)) << time;
+    EXPECT_TRUE(answers(2300)) << "the user has read it";
+    DestroyWindow(button);
+}
+
 // ---- All commands, run as by users who look around and then think better of it
 
 struct Group {

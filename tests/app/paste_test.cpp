@@ -1,5 +1,10 @@
 #include "app/paste.h"
 
+#include <gtest/gtest.h>
+
+#include <set>
+#include <utility>
+
 #include "app/commands.h"
 #include "app/copying.h"
 #include "barcode/series.h"
@@ -176,6 +181,21 @@ TEST_F(MainWindow, PastedNumbersAreASeriesOfTheirOwn)
     EXPECT_TRUE(document.parts[0].empty()) << "a strip would have the first number on all sheets";
 }
 
+TEST_F(MainWindow, WhatIsPastedAgainIsSeen)
+{
+    constexpr int copy = 550, paste = 1570;
+    add_text("Honig", 60);
+    g_open.selection = {0};
+    app_run_command(copy);
+    std::set<std::pair<int, int>> places;
+    for (int time = 0; time < 4; ++time) {
+        app_run_command(paste);
+        const ElementRecord& pasted = g_open.document.elements().back();
+        places.emplace(pasted.left, pasted.top);
+    }
+    EXPECT_EQ(4u, places.size());
+}
+
 TEST_F(PasteTest, ALineGoesIntoTheTextThatIsBeingTyped)
 {
     surface.click({50, 50});
@@ -197,7 +217,9 @@ TEST_F(PasteTest, ALineGoesIntoTheTextThatIsBeingTyped)
     write_clipboard_text(nullptr, "Honig\nWachs");
     app_paste_clipboard(g_canvas.canvas, Paste::all);
     ASSERT_EQ(3u, surface.elements().size()) << "several lines are texts of their own";
-    EXPECT_EQ("Wachs", surface.elements()[2].text);
+    EXPECT_GT(surface.box(1).top, surface.box(0).top + 5) << "below what was typed";
+    SendMessageA(g_canvas.canvas, WM_CHAR, '!', 1);
+    EXPECT_EQ("Wachs!", surface.elements()[2].text);
 }
 
 TEST_F(PasteTest, EachLineOfTheClipboardIsAText)

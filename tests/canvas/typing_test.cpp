@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "canvas/element_commands.h"
 #include "canvas/keyboard.h"
 #include "canvas/selecting.h"
 #include "canvas/sheet_overview.h"
@@ -98,14 +99,16 @@ TEST_P(TypedText, BeginsAtASlowClickToo)
     EXPECT_EQ(text(1), "neu");
 }
 
+static void step_back()
+{
+    const auto typing = canvas_present_typing();
+    canvas_set_tool(ToolMode::select);
+    undo_step_back();
+    canvas_type_after_step(*typing);
+}
+
 TEST_P(TypedText, GoesOnWhereTheCaretWasAfterAStepBack)
 {
-    const auto step_back = [] {
-        const auto typing = canvas_present_typing();
-        canvas_set_tool(ToolMode::select);
-        undo_step_back();
-        canvas_type_after_step(*typing);
-    };
     surface.click({30, 40});
     type("abcd");
     canvas_place_caret(0, 2);
@@ -118,6 +121,30 @@ TEST_P(TypedText, GoesOnWhereTheCaretWasAfterAStepBack)
     type("neu");
     ASSERT_EQ(surface.elements().size(), 1u);
     EXPECT_EQ(text(0), "neu");
+}
+
+TEST_P(TypedText, GoesOnInTheLineThatStepsBackAreAbout)
+{
+    type("eins\rzwei\rdrei");
+    const RECT first = surface.box(0);
+    for (int step = 0; step < 3; ++step)
+        step_back();
+    type("neu\rZeile");
+    ASSERT_EQ(surface.elements().size(), 2u);
+    EXPECT_EQ(surface.box(0).top, first.top);
+
+    canvas_select({0, 1});
+    canvas_delete_selection();
+    surface.click({first.left + 2, first.top + 2});
+    step_back();
+    type("!");
+    ASSERT_EQ(surface.elements().size(), 2u) << "not on the lines that are back";
+    EXPECT_EQ(text(1), "Zeile!");
+
+    type("\r");
+    step_back();
+    type("?");
+    EXPECT_EQ(text(1), "Zeile?");
 }
 
 TEST_P(TypedText, IsChangedAtTheCaret)

@@ -58,3 +58,20 @@ TEST_F(Tabs, TellTheirParentWhichTabGoesAndWhichComes)
     EXPECT_LE(page.bottom, 200);
     EXPECT_LE(page.right, 300);
 }
+
+TEST_F(Tabs, AreTurnedByKeysFromWithinAPage)
+{
+    const HWND field = CreateWindowA("EDIT", "", WS_CHILD, 0, 0, 9, 9, tabs, nullptr, nullptr, nullptr);
+    tabs_activate(tabs, 2);
+    BYTE held[256] = {};
+    EXPECT_FALSE(tabs_turn_page({field, WM_KEYDOWN, VK_TAB, 1, 0, {}}));
+    held[VK_CONTROL] = 0x80;
+    SetKeyboardState(held);
+    EXPECT_TRUE(tabs_turn_page({field, WM_KEYDOWN, VK_TAB, 1, 0, {}}));
+    EXPECT_EQ(tabs_active(tabs), 0);
+    EXPECT_TRUE(tabs_turn_page({field, WM_KEYDOWN, VK_PRIOR, 1, 0, {}}));
+    EXPECT_EQ(tabs_active(tabs), 2);
+    EXPECT_FALSE(tabs_turn_page({parent, WM_KEYDOWN, VK_TAB, 1, 0, {}}));
+    held[VK_CONTROL] = 0;
+    SetKeyboardState(held);
+}

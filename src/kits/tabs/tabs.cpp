@@ -2,6 +2,8 @@
 
 #include <commctrl.h>
 
+#include <string_view>
+
 #include "support/gdi.h"
 #include "support/window_class.h"
 
@@ -96,6 +98,21 @@ void tabs_activate(HWND tabs, int tab)
         return;
     SendMessageA(control, TCM_SETCURSEL, tab, 0);
     tell_parent(tabs, tab);
+}
+
+bool tabs_turn_page(const MSG& key)
+{
+    const bool is_asked = key.wParam == VK_TAB || key.wParam == VK_PRIOR || key.wParam == VK_NEXT;
+    HWND tabs = is_asked && GetKeyState(VK_CONTROL) < 0 ? key.hwnd : nullptr;
+    char name[sizeof "fpTabPro3220" + 1] = "";
+    while (tabs && !(GetClassNameA(tabs, name, sizeof name) && std::string_view(name) == class_name))
+        tabs = GetAncestor(tabs, GA_PARENT);
+    if (!tabs)
+        return false;
+    const bool back = key.wParam == VK_PRIOR || (key.wParam == VK_TAB && GetKeyState(VK_SHIFT) < 0);
+    const int count = static_cast<int>(SendMessageA(control_of(tabs), TCM_GETITEMCOUNT, 0, 0));
+    tabs_activate(tabs, (tabs_active(tabs) + (back ? count - 1 : 1)) % count);
+    return true;
 }
 
 bool tabs_have_focus(HWND tabs) { return GetFocus() == control_of(tabs); }

@@ -10,6 +10,7 @@
 HWND tabs_create(HWND parent, int id, std::span<const char* const> captions);  // fills the parent
 void tabs_activate(HWND tabs, int tab);                                        // tells the parent as a click does
 int tabs_active(HWND tabs);                                                    // from 0; -1 before the first
+bool tabs_turn_page(const MSG& key);                                           // Ctrl+Tab, Ctrl+PgUp, Ctrl+PgDn
 bool tabs_have_focus(HWND tabs);                                               // the row itself, not a page
 RECT tabs_page_area(HWND tabs);                                                // in the tabs' own coordinates
 
