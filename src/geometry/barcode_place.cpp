@@ -12,12 +12,12 @@
 #include "support/measure.h"
 
 // A side of the box, whose modules become whole dots
-struct Side {
+struct PrintedSide {
     LONG &begin, &end;
     LONG label;  // begins at 0
 };
 
-static void use_whole_dots(Side side, double modules, double least_white = 0, WhiteBeside white = {})
+static void use_whole_dots(PrintedSide side, double modules, double least_white = 0, WhiteBeside white = {})
 {
     const LONG length = side.end - side.begin;
     double dots = std::round(length / modules);
@@ -47,8 +47,8 @@ static RECT place_of_bars(const Scene& scene, const ElementRecord& barcode, cons
     WhiteBeside white = bc_white_beside(symbol, usual_white_modules);
     if ((angle == 90 || angle == 180) != barcode.has_style(style_mirrored))  // it begins at the far end
         std::swap(white.before, white.behind);
-    const Side side = angle % 180 == 0 ? Side{place.left, place.right, scene.view.shown_width_px()}
-                                       : Side{place.top, place.bottom, scene.view.shown_height_px()};
+    const PrintedSide side = angle % 180 == 0 ? PrintedSide{place.left, place.right, scene.view.shown_width_px()}
+                                              : PrintedSide{place.top, place.bottom, scene.view.shown_height_px()};
     use_whole_dots(side, symbol.width, least_before + least_behind, white);
     return place;
 }

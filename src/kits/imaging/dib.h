@@ -48,7 +48,7 @@ private:
 };
 
 constexpr int max_dib_side = 32767;
-constexpr size_t max_dib_bytes = 400u << 20;
+constexpr size_t max_dib_bytes = 450u << 20;  // photos of 108 megapixels with 32 bits
 
 // A picture in the making, at first all 0. Without memory or of impossible size it is false, and so is what it becomes.
 class DibDraft {
