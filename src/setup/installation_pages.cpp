@@ -83,17 +83,15 @@ INT_PTR CALLBACK LicenceAgreementPageProc(HWND page, UINT message, WPARAM wparam
 {
     if (auto done = setup_page(page, setup_txt::bitte_lesen_sie_die, message, wparam, lparam))
         return *done;
-    if (message == WM_INITDIALOG)
+    if (message == WM_INITDIALOG) {
         ui_set_text(page, id_licence, licence_text());
-    const int clicked = clicked_control(message, wparam);
-    if (clicked == id_agree)
-        ui_set_checked(page, id_refuse, false);
-    if (clicked == id_refuse)
-        ui_set_checked(page, id_agree, false);
-    if (clicked || notice_code(message, lparam) == PSN_SETACTIVE)
-        wizard_offer(page, true, ui_is_checked(page, id_agree) ? WizardStep::next : WizardStep::none);
-    if (notice_code(message, lparam) == PSN_SETACTIVE)
-        sheet_focus(page, id_agree);
+        ui_set_checked(page, id_refuse, true);
+    }
+    const bool agrees = ui_is_checked(page, id_agree), is_shown = notice_code(message, lparam) == PSN_SETACTIVE;
+    if (clicked_control(message, wparam) || is_shown)
+        wizard_offer(page, true, agrees ? WizardStep::next : WizardStep::none);
+    if (is_shown)
+        sheet_focus(page, agrees ? id_agree : id_refuse);  // the focus would choose the other one
     return FALSE;
 }
 
