@@ -14,8 +14,6 @@
 #include "support/text.h"
 #include "ui/command_numbers.h"
 #include "ui/folder_dialogs.h"
-#include "ui/help.h"
-#include "ui/main_window.h"
 #include "ui/questions.h"
 
 // What the program opens at the next start: the sample, this file, this format, or nothing.

@@ -34,16 +34,19 @@ std::string ser_build_placeholder(const TextList& list, int alignment)
     return (alignment == series_right ? "" : "|<") + first + (alignment == series_left ? "" : ">|");
 }
 
+static std::string number_after(const ElementRecord& series, int labels)
+{
+    return ser_count_on(series.number(), int64_t{series.series_step} * labels,
+                        ser_has_fixed_digits(series.series_type()));
+}
+
 static std::string text_after(const ElementRecord& series, int labels)
 {
     const int count = series.series_count == endless_series ? endless_series : series.series_count - labels;
     if (count <= 0)
         return {};
-    if (series.kind == ElementKind::running_number) {
-        const std::string number = ser_count_on(series.number(), int64_t{series.series_step} * labels,
-                                                ser_has_fixed_digits(series.series_type()));
-        return series.text_before_number() + number + series.text_behind_number();
-    }
+    if (series.kind == ElementKind::running_number)
+        return series.text_before_number() + number_after(series, labels) + series.text_behind_number();
     const auto& texts = ser_text_list(series.kind, series.series_type()).texts;
     const int index = static_cast<int>(texts.size()) - count;
     return index >= 0 ? texts[index] : std::string();
@@ -135,8 +138,7 @@ static void follow_width(const Document& document, ElementRecord& element, const
 static void count_on(ElementRecord& number, int labels)
 {
     number.text = text_after(number, labels);
-    number.set_number(ser_count_on(number.number(), int64_t{number.series_step} * labels,
-                                   ser_has_fixed_digits(number.series_type())));
+    number.set_number(number_after(number, labels));
 }
 
 void ser_advance_element(const Document& document, ElementRecord& element, int labels)

@@ -13,10 +13,8 @@
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/resizing.h"
-#include "strings_main.h"
 #include "support/gdi.h"
 #include "support/measure.h"
-#include "support/message.h"
 #include "text/new_text.h"
 #include "ui/painting.h"
 

@@ -185,6 +185,13 @@ static void change_surfaces(Document& label, Change change)
     label.current_part = open_part;
 }
 
+// Nothing when the table is away or has lost the column of the field
+static std::shared_ptr<const TableRows> read_table_of(const Document& label, const ElementRecord& field)
+{
+    const auto table = dbs_read_table(label.database);
+    return table && field.db_table < static_cast<int>(table->fields.size()) ? table : nullptr;
+}
+
 void dbs_give_barcode_box(const Document& label, ElementRecord& field)
 {
     constexpr size_t enough_records = 1000;
@@ -200,7 +207,7 @@ void dbs_give_barcode_box(const Document& label, ElementRecord& field)
             return;
         largest = {std::max<LONG>(largest.cx, code.box_width), std::max<LONG>(largest.cy, code.box_height)};
     };
-    if (const auto table = dbs_read_table(label.database))
+    if (const auto table = read_table_of(label, field))
         for (const auto& record : std::span(table->records).first(std::min(table->records.size(), enough_records)))
             look_at(*table, record.at(field.db_table));
     if (largest.cx == 0)
@@ -262,8 +269,9 @@ ElementRecord dbs_fill_field(const Document& label, ElementRecord field, const s
     const std::string column = label.database.field_name(field.db_table);
     if (dbs_is_picture_field(column))
         ask_for_picture(value, label.database.path);
-    const auto table = dbs_barcode_of_field(column) ? dbs_read_table(label.database) : nullptr;  // knows its numbers
-    if (!show_special(label, field, table ? *table : TableRows(), value)) {
+    const auto table = dbs_barcode_of_field(column) ? read_table_of(label, field) : nullptr;  // knows its numbers
+    const TableRows no_table = {};
+    if (!show_special(label, field, table ? *table : no_table, value)) {
         field.text = dbs_on_one_line(value);
         field.become_text();
     }

@@ -5,7 +5,6 @@
 
 #include "barcode/series.h"
 #include "database/document_link.h"
-#include "database/open_database.h"
 #include "doc/designs.h"
 #include "doc/label_file.h"
 #include "doc/label_file_kinds.h"
@@ -16,11 +15,13 @@
 #include "doc/replace_document.h"
 #include "doc/saved_state.h"
 #include "formats/zoom_steps.h"
+#include "kits/imaging/picture_file.h"
 #include "kits/tables/odbc_tables.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
 #include "support/settings.h"
+#include "ui/choosers.h"
 #include "ui/questions.h"
 
 bool file_may_be_written(HWND owner, const std::string& path)
@@ -114,11 +115,14 @@ bool file_save_document(const std::string& path)
     return true;
 }
 
-// An imported label has its table there, too, and users may keep labels in such a folder.
+// An imported label has its table there, too, and users may keep other files in such a folder.
 static bool holds_pictures_alone(const std::string& folder)
 {
-    return std::ranges::none_of(list_folder(folder), [](const FolderEntry& entry) {
-        return entry.is_folder || is_label_file(entry.name) || dbs_has_table_ending(entry.name);
+    const auto kinds = readable_picture_kinds();
+    return std::ranges::all_of(list_folder(folder), [&](const FolderEntry& entry) {
+        return !entry.is_folder && std::ranges::any_of(kinds, [&](const PictureFileKind& kind) {
+            return ui_is_of_kind(entry.name, kind.patterns);
+        });
     });
 }
 

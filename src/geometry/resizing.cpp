@@ -358,7 +358,7 @@ bool geo_bend_arc_text(const Scene& scene, ElementRecord& text, POINT centre, PO
             bent.set_half_circle(0);
     }
     const double first_letter = text_arc_first_letter(bent, geo_get_arc_place(scene, bent));
-    bent.angle = nearest(540 - direction - first_letter) % 360;
+    bent.angle = (nearest(540 - direction - first_letter) % 360 + 360) % 360;
     if (!geo_bring_onto_label(scene, text, bent))
         return false;
     text = bent;

@@ -54,8 +54,10 @@ static bool is_white_disturbed(const Scene& scene, const Elements& elements, con
 // Also where coarse dots leave them narrower than they were made
 static bool has_narrow_bars(const Scene& scene, const ElementRecord& barcode)
 {
-    if (bc_has_narrow_bars(barcode) || !barcode.is_barcode())
-        return bc_has_narrow_bars(barcode);
+    if (bc_has_narrow_bars(barcode))
+        return true;
+    if (!barcode.is_barcode())
+        return false;
     constexpr double harmless = 0.85;
     const RECT place = geo_get_barcode_place(scene, barcode);
     const bool lies = geo_add_orientation(scene.view, barcode.angle) % 180 == 0;

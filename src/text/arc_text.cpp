@@ -154,7 +154,8 @@ double text_arc_middle(const ElementRecord& text)
 double text_arc_turn(const ElementRecord& text)
 {
     const int upright = text.has_style(style_arc_other_side) ? 270 : 90;
-    return std::fmod(text_arc_middle(text) - upright + 720, 360);
+    const double turn = std::fmod(text_arc_middle(text) - upright, 360);
+    return turn < 0 ? turn + 360 : turn;
 }
 
 void text_set_arc_middle(ElementRecord& text, double degrees)

@@ -139,7 +139,7 @@ static std::optional<ElementRecord> text_show_arc_dialog(HWND owner, const Eleme
         .radius = text.arc_radius > 0 ? text.arc_radius : radius_for(text),
         .is_lower = is_arc && text.has_style(style_arc_other_side),
         .keeps_radius = !is_arc || text.has_style(style_keeps_circle),
-        .turn = is_arc ? text_arc_turn(text) : text.angle % 360,
+        .turn = is_arc ? text_arc_turn(text) : (text.angle % 360 + 360) % 360,
     };
     if (run_dialog(owner, "TEXTBOGEN", dialog_procedure<look, set_up, on_command>, &choice) != IDOK)
         return std::nullopt;

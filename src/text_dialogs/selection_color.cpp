@@ -7,8 +7,6 @@
 #include "canvas/new_element.h"
 #include "picture/color_sheet.h"
 #include "picture/shapes.h"
-#include "strings_main.h"
-#include "support/message.h"
 #include "text/new_text.h"
 #include "text_dialogs/text_changes.h"
 #include "ui/common_value.h"

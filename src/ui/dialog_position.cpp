@@ -4,13 +4,18 @@
 #include "ui/dialog_parts.h"
 #include "ui/within_reach.h"
 
+RECT ui_room_on(HMONITOR screen)
+{
+    MONITORINFO info = {};
+    info.cbSize = sizeof info;
+    GetMonitorInfoA(screen, &info);
+    return info.rcWork;
+}
+
 static RECT room_on_screen_of(HWND window)
 {
     const HWND owner = GetWindow(window, GW_OWNER);
-    MONITORINFO screen = {};
-    screen.cbSize = sizeof screen;
-    GetMonitorInfoA(MonitorFromWindow(owner ? owner : window, MONITOR_DEFAULTTOPRIMARY), &screen);
-    return screen.rcWork;
+    return ui_room_on(MonitorFromWindow(owner ? owner : window, MONITOR_DEFAULTTOPRIMARY));
 }
 
 static SIZE window_size(HWND window)
@@ -72,10 +77,7 @@ void ui_place_window_from_ini(HWND window, const char* section)
 
 void ui_move_within_reach(HWND window, POINT place)
 {
-    MONITORINFO screen = {};
-    screen.cbSize = sizeof screen;
-    GetMonitorInfoA(MonitorFromPoint(place, MONITOR_DEFAULTTONEAREST), &screen);
-    const RECT& room = screen.rcWork;
+    const RECT room = ui_room_on(MonitorFromPoint(place, MONITOR_DEFAULTTONEAREST));
     const SIZE size = window_size(window);
     move_window(window, std::max(std::min(place.x, room.right - size.cx), room.left),
                 std::max(std::min(place.y, room.bottom - size.cy), room.top));

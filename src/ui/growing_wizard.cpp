@@ -17,21 +17,18 @@ constexpr int id_help = 9, id_back = 12323, id_next = 12324, id_finish = 12325, 
 // At first it lies in the lower right corner, where it leaves most of the label free.
 static void restore_size_and_place(HWND sheet, const char* section)
 {
-    MONITORINFO screen = {};
-    screen.cbSize = sizeof screen;
-    GetMonitorInfoA(MonitorFromWindow(GetWindow(sheet, GW_OWNER), MONITOR_DEFAULTTOPRIMARY), &screen);
-    const POINT corner = {screen.rcWork.right - 1, screen.rcWork.bottom - 1};
-    const POINT place = {ini_read_int(section, "XPos", corner.x), ini_read_int(section, "YPos", corner.y)};
-    GetMonitorInfoA(MonitorFromPoint(place, MONITOR_DEFAULTTONEAREST), &screen);
+    const RECT first = ui_room_on(MonitorFromWindow(GetWindow(sheet, GW_OWNER), MONITOR_DEFAULTTOPRIMARY));
+    const POINT place = {ini_read_int(section, "XPos", first.right - 1),
+                         ini_read_int(section, "YPos", first.bottom - 1)};
+    const RECT room = ui_room_on(MonitorFromPoint(place, MONITOR_DEFAULTTONEAREST));
 
     RECT smallest;
     GetWindowRect(sheet, &smallest);
     const auto kept = [&](const char* key, int least, int most) {
         return std::max(std::min(ini_read_int(section, key, 0), most), least);
     };
-    SetWindowPos(sheet, nullptr, 0, 0, kept("XSize", width_of(smallest), width_of(screen.rcWork)),
-                 kept("YSize", height_of(smallest), height_of(screen.rcWork)),
-                 SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
+    SetWindowPos(sheet, nullptr, 0, 0, kept("XSize", width_of(smallest), width_of(room)),
+                 kept("YSize", height_of(smallest), height_of(room)), SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
     ui_move_within_reach(sheet, place);
 }
 

@@ -66,8 +66,9 @@ static bool take(MSG& message, HWND window, UINT first, UINT last)
 static void forget_enter()
 {
     MSG key;
-    while (PeekMessageA(&key, nullptr, WM_KEYFIRST, WM_KEYLAST, PM_NOREMOVE) && key.wParam == VK_RETURN)
-        take(key, nullptr, WM_KEYFIRST, WM_KEYLAST);
+    while (PeekMessageA(&key, nullptr, WM_KEYFIRST, WM_KEYLAST, PM_NOREMOVE) && key.wParam == VK_RETURN &&
+           take(key, nullptr, WM_KEYFIRST, WM_KEYLAST)) {
+    }
 }
 
 LongWork::LongWork(HWND owner, const UiText& what, const UiText& cancelled) : outer_(open_)

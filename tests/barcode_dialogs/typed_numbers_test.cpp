@@ -8,6 +8,12 @@
 
 using TypedNumbers = OpenLabel;
 
+struct TypedCase {
+    int kind;                  // the command or the type of series
+    const char *typed, *data;  // data: none = refused
+    Answer answer = Answer::cancel;
+};
+
 static UiScript::Step type(const std::string& text, int button)
 {
     return [=](HWND dialog) {
@@ -20,11 +26,7 @@ static UiScript::Step type(const std::string& text, int button)
 // Nobody may get another article than he has typed.
 TEST_F(TypedNumbers, AreCheckedAndTwelveDigitsMayHaveTheirCheckDigit)
 {
-    const struct {
-        int command;
-        const char *typed, *data;  // data: none = refused
-        Answer answer = Answer::cancel;
-    } cases[] = {
+    const TypedCase cases[] = {
         {1410, "4006381333931", "4006381333931"},
         {1410, "4 006381 333931", "4006381333931"},
         {1410, "4006381333932", nullptr},
@@ -74,11 +76,7 @@ static UiScript::Step type_in_series(int type, const std::string& first, int but
 
 TEST_F(TypedNumbers, BeginASeriesAsTheyBecomeASingleBarcode)
 {
-    const struct {
-        int type;
-        const char *typed, *data;  // data: none = refused
-        Answer answer = Answer::cancel;
-    } cases[] = {
+    const TypedCase cases[] = {
         {series_ean13, "4006381333931", "4006381333931"},
         {series_ean13, "4 006381 333931", "4006381333931"},
         {series_ean13, "4006381333932", nullptr},

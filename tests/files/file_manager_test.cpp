@@ -402,11 +402,15 @@ TEST_F(FileManagement, DeletesWhatIsMarkedAndNeverTheDataFolder)
     EXPECT_FALSE(folder_exists(in_data_folder("Karte_ds"))) << "its own pictures";
 
     // What came with an archive may be the only table of customers.
-    write_label_file(path, label_document({"A"}));
-    create_folders(in_data_folder("Karte_ds"));
-    ASSERT_TRUE(write_file(in_data_folder("Karte_ds\\Kunden.dbf"), "Huber"));
-    EXPECT_TRUE(file_delete(nullptr, path));
-    EXPECT_TRUE(file_exists(in_data_folder("Karte_ds\\Kunden.dbf")));
+    for (const char* name : {"Karte_ds\\Kunden.dbf", "Karte_ds\\Kunden.sqlite", "Karte_ds\\Preise.csv"}) {
+        const std::string table = in_data_folder(name);
+        write_label_file(path, label_document({"A"}));
+        create_folders(in_data_folder("Karte_ds"));
+        ASSERT_TRUE(write_file(table, "Huber"));
+        EXPECT_TRUE(file_delete(nullptr, path));
+        EXPECT_TRUE(file_exists(table)) << name;
+        DeleteFileA(table.c_str());
+    }
 }
 
 TEST_F(FileManagement, FoldersOfPicturesAreNotOfferedAsFoldersOfLabels)

@@ -51,6 +51,21 @@ TEST(ArcText, StandsUprightAboveAndBelowItsCircle)
     }
 }
 
+TEST(ArcText, TellsItsTurnWithinOneCircleHoweverLongItIs)
+{
+    ElementRecord text;
+    text.kind = ElementKind::text, text.text = std::string(60, 'W'), text.face_name = "Arial", text.arc_amount = 1;
+    text.set_letter_height(-50);
+    text.arc_radius = text.arc_extra = 8;
+    for (const bool is_lower : {false, true}) {
+        text.set_style(style_arc_other_side, is_lower);
+        for (text.angle = 0; text.angle < 360; text.angle += 45) {
+            EXPECT_GE(text_arc_turn(text), 0) << text.angle;
+            EXPECT_LT(text_arc_turn(text), 360) << text.angle;
+        }
+    }
+}
+
 TEST(ArcText, IsAsLongOnItsReadingLineAsAStraightText)
 {
     text_measure_by([](const LOGFONTA&) {

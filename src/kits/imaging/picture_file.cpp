@@ -153,11 +153,19 @@ void lay_on_white(DibDraft& picture)
     const auto covers = [](uint32_t pixel) { return pixel >> 24; };
     const bool is_used = std::ranges::any_of(pixels, covers),
                has_holes = is_used && std::ranges::any_of(pixels, [=](uint32_t pixel) { return covers(pixel) < 255; });
-    if (!has_holes)
-        picture = DibDraft(pic_convert_dib(picture.finish(), 24));
-    else
+    if (has_holes) {
         for (uint32_t& pixel : pixels)
             pixel = on_white(pixel & 0xFFFFFF, covers(pixel)) | covers(pixel) << 24;
+        return;
+    }
+    DibDraft plain(picture.width(), picture.height(), 24);
+    for (int y = 0; plain && y < plain.height(); y++) {
+        const uint8_t* from = picture.row(y);
+        uint8_t* to = plain.row(y);
+        for (int x = 0; x < plain.width(); x++, from += 4, to += 3)
+            to[0] = from[0], to[1] = from[1], to[2] = from[2];
+    }
+    picture = std::move(plain);
 }
 
 void lift_from_white(DibDraft& picture)

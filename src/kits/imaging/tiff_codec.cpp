@@ -208,7 +208,17 @@ static TiffPart samples_of(const TiffPicture& picture, FileBytes codes, SIZE siz
     const bool is_floating = picture.value(sample_form_tag) == floating_point;
     const float least = picture.real(least_sample_tag, 0), scale = 255 / (picture.real(most_sample_tag, 1) - least);
     uint8_t* to = part.samples.data();
-    for (int y = 0; y < size.cy; y++, to += values.size()) {
+    const uint32_t predictor = picture.value(predictor_tag);
+    const bool upper_bytes_suffice =
+        !is_floating && bits % 8 == 0 && predictor != pixel_on_the_left && predictor != bytes_on_the_left;
+    const size_t count = values.size(), value_size = bits / 8;
+    for (int y = 0; y < size.cy; y++, to += count) {
+        if (upper_bytes_suffice) {
+            const uint8_t* from = &rows[y * row_size + (picture.from_big_end() ? 0 : value_size - 1)];
+            for (size_t i = 0; i < count; i++)
+                to[i] = from[i * value_size];
+            continue;
+        }
         take_values(picture, FileBytes(rows).subspan(y * row_size, row_size), samples, values);
         if (is_floating)
             std::ranges::transform(values, to, [=](uint32_t value) {

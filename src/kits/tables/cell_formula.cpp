@@ -93,16 +93,21 @@ static CellResult chosen(Values values)
     return place < values.size() ? values[place] : CellValue(false);
 }
 
+static bool are_known(Values values)
+{
+    return std::ranges::all_of(values, [](const CellResult& v) { return number_of(v).has_value(); });
+}
+
 static CellResult all_hold(Values values)
 {
-    if (!std::ranges::all_of(values, [](const CellResult& v) { return number_of(v).has_value(); }))
+    if (!are_known(values))
         return std::nullopt;
     return std::ranges::all_of(values, [](const CellResult& v) { return *number_of(v) != 0; });
 }
 
 static CellResult any_holds(Values values)
 {
-    if (!std::ranges::all_of(values, [](const CellResult& v) { return number_of(v).has_value(); }))
+    if (!are_known(values))
         return std::nullopt;
     return std::ranges::any_of(values, [](const CellResult& v) { return *number_of(v) != 0; });
 }

@@ -328,19 +328,18 @@ static void read_formula(const Workbook& book, RecordReader& in, Cell& cell)
     }
 }
 
-constexpr int digit_px = 7;
+constexpr int digit_px = 7, edges_px = 5;
 
 // How many digits of a number without a pattern a column shows. Where hardly any has room nobody reads them.
 static int digits_in(int width_px)
 {
-    constexpr int edges_px = 5, comma_px = 4, least = 3, most = 10;
+    constexpr int comma_px = 4, least = 3, most = 10;
     const int digits = (width_px - edges_px - comma_px) / digit_px;
     return digits < least ? any_room : std::min(digits, most);
 }
 
 static void read_rule(RecordReader& in, SheetRules& rules, CellPlace formula)
 {
-    constexpr int edges_px = 5;
     if (in.kind() == usual_width) {
         const int width_px = in.u16() * digit_px + edges_px;
         rules.room.fill(digits_in((width_px + 7) / 8 * 8));
