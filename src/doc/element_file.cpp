@@ -1,6 +1,7 @@
 #include "doc/element_file.h"
 
 #include <cmath>
+#include <utility>
 
 #include "doc/document_operations.h"
 #include "doc/field_alignment.h"
@@ -8,6 +9,13 @@
 
 constexpr int newest_element_layout = 4;
 constexpr int round_cut = 2, sub_kind_round_picture = 0x2000;  // an ellipse of it is shown
+
+// Pictures that show what lies in an outline at any angle: they are kept as polygon pictures with the same mark.
+template <class Element>
+static bool is_outlined_picture(const Element& e)
+{
+    return e.kind == ElementKind::polygon_picture && (e.sub_kind & sub_kind_round_picture) != 0;
+}
 
 // Character colours and second texts came with version 19 of the label files.
 static bool has_char_colors(const ElementRecord& element, int version)
@@ -87,7 +95,7 @@ static void style_fields(File& file, Element& e)
     file.words(e.state_flags, e.gradient_dir, e.letter_spacing, e.sub_kind, e.first_char_offset);
     file.dwords(e.color2, e.group_number);
     file.words(e.help_line, e.help_line_align);
-    if (e.is_picture()) {
+    if (e.is_picture() || is_outlined_picture(e)) {
         file.words(e.pic_width, e.pic_height, e.crop[0], e.crop[1], e.crop[2], e.crop[3]);
     } else {
         file.dwords(e.box_color);
@@ -172,6 +180,8 @@ static void kind_fields(File& file, Element& e, int version, Database& database)
     case ElementKind::polygon_picture:
         file.points(e.points);
         file.text(e.source, max_text_length);
+        if (is_outlined_picture(e))
+            second_text();
         break;
     case ElementKind::running_number:
     case ElementKind::register_series:
@@ -218,6 +228,13 @@ void doc_write_element(ByteWriter& bytes, const ElementRecord& element, const Da
     if (element.kind == ElementKind::picture && element.cut_shape == round_cut) {
         ElementRecord picture = element;
         picture.sub_kind |= sub_kind_round_picture, picture.cut_shape = 0;
+        return doc_write_element(bytes, picture, database);
+    }
+    if (element.kind == ElementKind::picture && element.points) {
+        ElementRecord picture = element;
+        picture.kind = ElementKind::polygon_picture;
+        picture.sub_kind |= sub_kind_round_picture;
+        picture.orig_width = element.box_width, picture.orig_height = element.box_height;
         return doc_write_element(bytes, picture, database);
     }
     FieldWriter file(bytes);
@@ -302,6 +319,13 @@ static void take_into_program(ElementRecord& e, const ElementFileContext& contex
         box_from_points(e);
         break;
     case ElementKind::polygon_picture:
+        if (is_outlined_picture(e)) {
+            e.kind = ElementKind::picture;
+            e.sub_kind &= ~sub_kind_round_picture;
+            e.box_width = std::exchange(e.orig_width, 0), e.box_height = std::exchange(e.orig_height, 0);
+            break;
+        }
+        [[fallthrough]];
     case ElementKind::text_shape:
         box_from_points(e);
         break;

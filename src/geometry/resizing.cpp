@@ -129,7 +129,8 @@ static void scale_element_size(ElementRecord& element, Scale own, Scale on_label
     }
     element.size_kept = 1;
     scale_box(element, own);
-    scale_points(element.points, own);
+    if (!element.is_picture())  // their outline goes by their sides
+        scale_points(element.points, own);
     scale_points(element.points2, own);
     if (element.is_cut_picture())
         scale_uncut_picture(element, on_label);

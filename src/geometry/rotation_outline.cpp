@@ -33,7 +33,7 @@ std::array<POINT, 4> geo_get_rotation_outline(const Scene& scene, const ElementR
     const SIZE own = geo_get_element_size(scene, element);
     SIZE size = {own.cx + 2, own.cy + 2};
     if (element.is_picture() || element.kind == ElementKind::text_shape ||
-        element.kind == ElementKind::cut_picture) {  // they lie in the middle of their box
+        element.is_cut_picture()) {  // they lie in the middle of their box
         size = element.is_picture() ? picture_size(scene.view, element) : SIZE{size.cx - 2, size.cy - 2};
         present = geo_get_turned_corners({0, 0}, size, geo_add_orientation(scene.view, element.angle));
         const RECT box = geo_get_element_view_box(scene, element);

@@ -20,7 +20,7 @@ static bool is_turned_freely(const Document& document, const ElementRecord& elem
         return !geo_is_special_field(document, element);
     if (ser_is_spread(element) && element.alignment() != 0)
         return false;
-    if (element.kind == ElementKind::cut_picture)
+    if (element.is_cut_picture())
         return static_cast<bool>(element.bitmap);  // of which it then shows a part
     return element.has_trait(trait_turns_freely) && !element.is_barcode();
 }
@@ -88,8 +88,6 @@ static void turn_picture(const Scene& units, ElementRecord& picture, int stored_
 
 static void turn_in_place(const Scene& units, ElementRecord& element, int stored_angle)
 {
-    if (element.kind == ElementKind::cut_picture && stored_angle % 90 != 0)
-        element = shape_cropped_picture(element);
     if (element.is_picture())
         return turn_picture(units, element, stored_angle);
     const int by = (stored_angle - element.angle + 360) % 360;
@@ -109,15 +107,17 @@ bool geo_turn_element(const Scene& scene, ElementRecord& element, int angle, Piv
     const Scene unit_scene = {scene.document, units};
     const int stored_angle = (geo_possible_angle(scene.document, element, angle) + scene.view.orientation) % 360;
 
-    ElementRecord turned = element;
+    const bool must_be_cropped = element.is_cut_picture() && stored_angle % 90 != 0;
+    const ElementRecord before = must_be_cropped ? shape_cropped_picture(element) : element;
+    ElementRecord turned = before;
     turn_in_place(unit_scene, turned, stored_angle);
     if (!turned.is_arc_text()) {
-        const POINT from = pivot_of(unit_scene, turned, pivot), to = pivot_of(unit_scene, element, pivot);
+        const POINT from = pivot_of(unit_scene, turned, pivot), to = pivot_of(unit_scene, before, pivot);
         geo_move_element(turned, to.x - from.x, to.y - from.y);
     }
     if (turned.is_picture())
-        geo_bring_onto_label(scene, element, turned);
-    else if (!geo_stays_on_label(scene, element, turned))
+        geo_bring_onto_label(scene, before, turned);
+    else if (!geo_stays_on_label(scene, before, turned))
         return false;
     element = std::move(turned);
     return true;

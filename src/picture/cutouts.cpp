@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 #include "picture/picture_element.h"
 #include "picture/shapes.h"
@@ -32,6 +33,52 @@ static Part as_stored(Part seen, const ElementRecord& picture)
     return picture.has_style(style_mirrored) ? seen.mirrored() : seen;
 }
 
+constexpr double outline_steps = 4096;  // of a picture's sides, in which its outline is kept
+
+// A polygon may reach beyond its picture, of which no more can be shown than there is.
+static void keep_box_on_picture(ElementRecord& part, LabelPoint corner, double whole_width, double whole_height)
+{
+    const auto keep = [](int& from, int& extent, int first, double whole) {
+        const int last = first + std::max(cut(whole), 1), to = std::clamp(from + extent, first + 1, last);
+        from = std::clamp(from, first, last - 1);
+        extent = to - from;
+    };
+    keep(part.left, part.box_width, corner.x, whole_width);
+    keep(part.top, part.box_height, corner.y, whole_height);
+}
+
+// The outline of a polygon picture, for one that shows this box of it
+static std::vector<LabelPoint> outline_in_box(const ElementRecord& polygon_picture, const ElementRecord& box)
+{
+    std::vector<LabelPoint> points = shape_turn_points(*polygon_picture.points, polygon_picture.angle);
+    if (polygon_picture.has_style(style_mirrored))
+        points = shape_mirror_points(std::move(points));
+    for (LabelPoint& point : points) {
+        const double x = double(polygon_picture.left + point.x - box.left) / box.box_width,
+                     y = double(polygon_picture.top + point.y - box.top) / box.box_height;
+        const Part stored = as_stored({x, y, x, y}, polygon_picture);
+        point = {rounded(stored.left * outline_steps), rounded(stored.top * outline_steps)};
+    }
+    return points;
+}
+
+std::vector<SidePart> shape_picture_outline(const ElementRecord& picture)
+{
+    std::vector<SidePart> outline;
+    if (picture.points) {
+        for (const LabelPoint& point : *picture.points) {
+            const double across = point.x / outline_steps - 0.5;
+            outline.push_back({picture.has_style(style_mirrored) ? -across : across, point.y / outline_steps - 0.5});
+        }
+    } else if (picture.cut_shape != 0) {
+        for (int degrees = 0; degrees < 360; ++degrees) {
+            const double along = degrees * std::numbers::pi / 180;
+            outline.push_back({std::cos(along) / 2, std::sin(along) / 2});
+        }
+    }
+    return outline;
+}
+
 ElementRecord shape_cropped_picture(const ElementRecord& cut_picture)
 {
     ElementRecord picture = cut_picture;
@@ -40,6 +87,11 @@ ElementRecord shape_cropped_picture(const ElementRecord& cut_picture)
                  whole_height = cut_picture.orig_height / dots_per_unit;
     if (cut_picture.angle % 180 != 0)
         std::swap(picture.box_width, picture.box_height);
+    if (cut_picture.points) {
+        keep_box_on_picture(picture, corner, whole_width, whole_height);
+        picture.points.set(outline_in_box(cut_picture, picture));
+        picture.set_style(style_no_point_handles, false);
+    }
     const double left = (picture.left - corner.x) / whole_width, top = (picture.top - corner.y) / whole_height;
     const Part part = as_stored(
         {left, top, left + picture.box_width / whole_width, top + picture.box_height / whole_height}, cut_picture);
@@ -72,6 +124,7 @@ static ElementRecord uncropped_picture(const ElementRecord& cropped)
     picture.set_style(style_cropped, false);
     picture.crop = {0, 0, picture.bitmap.width(), picture.bitmap.height()};
     picture.cut_shape = 0;
+    picture.points.reset();
     return picture;
 }
 

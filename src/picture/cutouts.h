@@ -1,11 +1,19 @@
 #pragma once
+#include <vector>
+
 #include "doc/element_record.h"
 #include "doc/view.h"
 
 // Pictures of which only a part is shown. All elements are as they lie on the unturned label.
 
-// A part that a box or an ellipse has left, as a picture that shows nothing else: these turn by any angle.
+// A part that was cut out, as a picture that shows nothing else: these turn by any angle.
 ElementRecord shape_cropped_picture(const ElementRecord& cut_picture);
+
+// What such a picture shows, when that is not all of its box: points from its middle, as shares of its unturned sides
+struct SidePart {
+    double across, down;
+};
+std::vector<SidePart> shape_picture_outline(const ElementRecord& picture);
 
 // The whole picture again, at the place and in the size of before the cut; any other element as it is
 ElementRecord shape_uncut_picture(const ElementRecord& element);

@@ -37,18 +37,31 @@ void pic_take_size_from_box(ElementRecord& picture)
     picture.pic_width = size.cx, picture.pic_height = size.cy;
 }
 
+static void take_transparency(ElementRecord& element, std::optional<COLORREF> color)
+{
+    const bool on = color && element.bitmap.bits_per_pixel() > 1;
+    element.set_style(style_transparent, on);
+    if (on)
+        element.set_transparent_color(*color);
+}
+
+void pic_take_next_picture(ElementRecord& part, Dib picture, const std::string& file,
+                           std::optional<COLORREF> transparent)
+{
+    pic_change_pixels(part, std::move(picture), file);
+    take_transparency(part, transparent);
+}
+
 void pic_take_picture(ElementRecord& element, Dib picture, const std::string& file, std::optional<COLORREF> transparent)
 {
     element.clear_options();
     element.style_flags = 0;
     element.cut_shape = 0;
-    if (transparent && picture.bits_per_pixel() > 1) {
-        element.set_style(style_transparent, true);
-        element.set_transparent_color(*transparent);
-    }
+    element.points.reset();
     pic_take_size_from_box(element);
     element.size_kept = 1;
     pic_change_pixels(element, std::move(picture), file);
+    take_transparency(element, transparent);
 }
 
 // Both sides made smaller alike until they end some dots before the room does.

@@ -8,6 +8,10 @@
 void pic_take_picture(ElementRecord& element, Dib picture, const std::string& file,
                       std::optional<COLORREF> transparent = {});
 
+// The same for one that shows a part of its picture: that part of the next one
+void pic_take_next_picture(ElementRecord& part, Dib picture, const std::string& file,
+                           std::optional<COLORREF> transparent);
+
 // The size that a picture had before it was turned, as its box tells it; dots
 SIZE pic_size_in_box(const ElementRecord& picture);
 

@@ -45,9 +45,10 @@ bool pic_insert_new(Dib picture, const std::string& file, std::optional<COLORREF
 
 static std::optional<int> selected_picture()
 {
-    const bool is_one = g_open.selection.size() == 1;
-    return is_one && g_open.document.elements()[g_open.selection[0]].is_picture() ? std::optional(g_open.selection[0])
-                                                                                  : std::nullopt;
+    if (g_open.selection.size() != 1)
+        return std::nullopt;
+    const ElementRecord& element = g_open.document.elements()[g_open.selection[0]];
+    return element.is_picture() || element.is_cut_picture() ? std::optional(g_open.selection[0]) : std::nullopt;
 }
 
 bool pic_insert_picture(Dib picture, const std::string& file, std::optional<COLORREF> transparent)
@@ -56,9 +57,15 @@ bool pic_insert_picture(Dib picture, const std::string& file, std::optional<COLO
     if (!replaced)
         return pic_insert_new(std::move(picture), file, transparent);
     ElementRecord element = g_open.document.elements()[*replaced];
-    element.kind = ElementKind::picture;
-    pic_take_picture(element, std::move(picture), file, transparent);
-    geo_take_new_proportions(element, geo_get_unturned_picture_size(element));  // also where the old one was stretched
+    if (element.is_cut_picture() || element.has_style(style_cropped)) {
+        const SIZE pixels_before = {element.bitmap.width(), element.bitmap.height()};
+        pic_take_next_picture(element, std::move(picture), file, transparent);
+        geo_take_new_proportions(element, pixels_before);
+    } else {
+        element.kind = ElementKind::picture;
+        pic_take_picture(element, std::move(picture), file, transparent);
+        geo_take_new_proportions(element, geo_get_unturned_picture_size(element));  // also where it was stretched
+    }
     canvas_change_element(*replaced, std::move(element));
     return true;
 }

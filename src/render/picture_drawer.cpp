@@ -1,6 +1,6 @@
-#include <array>
 #include <cmath>
 #include <numbers>
+#include <vector>
 
 #include "barcode/barcode_element.h"
 #include "geometry/barcode_place.h"
@@ -9,6 +9,7 @@
 #include "geometry/fitted.h"
 #include "geometry/orientation.h"
 #include "kits/imaging/dib_transform.h"
+#include "picture/cutouts.h"
 #include "render/clip.h"
 #include "render/drawers.h"
 #include "support/measure.h"
@@ -30,18 +31,18 @@ static PictureLook picture_look(const View& view, const ElementRecord& element)
     return look;
 }
 
-// Of a photo that shows a round part of itself, at any angle
-static UniqueRegion turned_ellipse(const View& view, const ElementRecord& picture, const RECT& place)
+// Of a photo that shows a part of itself, at any angle
+static UniqueRegion turned_region(const View& view, const ElementRecord& picture, const std::vector<SidePart>& outline,
+                                  const RECT& place)
 {
     const SIZE dots = geo_get_unturned_picture_size(picture);
     const double turn = geo_add_orientation(view, picture.angle) * std::numbers::pi / 180, cosine = std::cos(turn),
-                 sine = std::sin(turn), radius = 0.5 / dots_per_unit / view.zoom;
-    std::array<POINT, 360> points;
-    for (size_t i = 0; i < points.size(); ++i) {
-        const double along = i * std::numbers::pi / 180, x = radius * dots.cx * std::cos(along),
-                     y = radius * dots.cy * std::sin(along);
-        points[i] = {std::lround((place.left + place.right) / 2.0 + x * cosine + y * sine),
-                     std::lround((place.top + place.bottom) / 2.0 - x * sine + y * cosine)};
+                 sine = std::sin(turn), scale = 1 / dots_per_unit / view.zoom;
+    std::vector<POINT> points;
+    for (const SidePart& point : outline) {
+        const double x = scale * dots.cx * point.across, y = scale * dots.cy * point.down;
+        points.push_back({std::lround((place.left + place.right) / 2.0 + x * cosine + y * sine),
+                          std::lround((place.top + place.bottom) / 2.0 - x * sine + y * cosine)});
     }
     return UniqueRegion(CreatePolygonRgn(points.data(), static_cast<int>(points.size()), WINDING));
 }
@@ -56,8 +57,9 @@ void draw_picture_element(HDC dc, const Scene& scene, const ElementRecord& eleme
         place = fitted(place, pic_rotated_size(element.bitmap, look.angle));
     }
     const SavedDc saved(dc);
-    if (element.kind == ElementKind::picture && element.cut_shape != 0)
-        clip_to_region(dc, turned_ellipse(scene.view, element, place));
+    if (element.kind == ElementKind::picture)
+        if (const std::vector<SidePart> outline = shape_picture_outline(element); !outline.empty())
+            clip_to_region(dc, turned_region(scene.view, element, outline, place));
     draw_picture(dc, element.bitmap, place, look, ground_of);
 }
 

@@ -45,6 +45,25 @@ TEST(LabelFile, KeepsEveryFieldOfEveryKind)
     expect_equal(read.document, sample_document());
 }
 
+TEST(LabelFile, KeepsWhatSlantedPicturesShow)
+{
+    ElementRecord round;
+    round.kind = ElementKind::picture;
+    round.left = 30, round.top = 40, round.angle = 30;
+    round.source = "Foto.jpg";
+    round.size_kept = 1, round.box_width = 300, round.box_height = 200;
+    round.pic_width = 250, round.pic_height = 90, round.crop = {10, 20, 500, 180};
+    round.set_style(style_cropped, true);
+    ElementRecord outlined = round;
+    round.cut_shape = 2;
+    outlined.points.set({{-100, 0}, {4096, 50}, {2000, 4200}, {-100, 0}});
+    outlined.set_input_name("Ansicht");
+    Document written = sample_document();
+    for (const ElementRecord& picture : {round, outlined})
+        written.labels[0].elements.push_back(picture);
+    expect_equal(read_back(written).document, written);
+}
+
 TEST(LabelFile, KeepsBannersBackgroundsAndWorkAreaColours)
 {
     const TestFolder folder;

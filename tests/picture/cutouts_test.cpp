@@ -92,6 +92,15 @@ static Dib checked_photo()  // every part of it looks different
     return photo.finish();
 }
 
+static ElementRecord polygon_beyond_its_edge()
+{
+    ElementRecord polygon;
+    polygon.kind = ElementKind::polygon;
+    polygon.move_to({70, 10});
+    polygon.points.set({{0, 0}, {60, 20}, {20, 90}, {0, 0}});
+    return polygon;
+}
+
 TEST(CutPicture, LooksTheSameAsAPictureThatTurnsByAnyAngle)
 {
     Document document;
@@ -101,7 +110,7 @@ TEST(CutPicture, LooksTheSameAsAPictureThatTurnsByAnyAngle)
     const auto paint = [&](const ElementRecord& picture) {
         return SmallPicture::paint(350, 350, [&](HDC dc) { draw_element(dc, {document, view}, {}, picture); });
     };
-    for (const ShapeForm form : {form_rectangle, form_ellipse})
+    for (const ShapeForm form : {form_rectangle, form_ellipse, form_freehand})
         for (const int angle : {0, 90, 180, 270})
             for (const bool mirrored : {false, true}) {
                 SCOPED_TRACE(testing::Message() << form << " at " << angle << (mirrored ? " mirrored" : ""));
@@ -111,7 +120,10 @@ TEST(CutPicture, LooksTheSameAsAPictureThatTurnsByAnyAngle)
                 ElementRecord cut = whole;
                 View seen = view;
                 seen.orientation = angle;
-                ASSERT_TRUE(shape_crop_picture(seen, cut, shape_over(form, {70, 30}, {130, 90})));
+                if (form == form_freehand)
+                    ASSERT_TRUE(shape_cut_out_picture(cut, polygon_beyond_its_edge()));
+                else
+                    ASSERT_TRUE(shape_crop_picture(seen, cut, shape_over(form, {70, 30}, {130, 90})));
                 const ElementRecord cropped = shape_cropped_picture(cut);
                 EXPECT_LE(paint(cropped).difference(paint(cut)), a_pixel_aside);
                 EXPECT_LE(paint(shape_uncut_picture(cropped)).difference(paint(whole)), a_pixel_aside);

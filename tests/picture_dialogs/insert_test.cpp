@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
+#include <array>
+
 #include "file_dialog.h"
 #include "geometry/turning.h"
 #include "open_label.h"
+#include "picture/cutouts.h"
 #include "picture/picture_element.h"
 #include "picture/picture_loading.h"
 #include "picture_dialogs/picture_insert.h"
@@ -57,6 +60,28 @@ TEST_F(InsertPicture, TheUserSaysWhetherTheNextOneReplacesTheLast)
     }
     EXPECT_EQ(user.last(), ui_string(txt::markiertes_bild_ersetzen));
     EXPECT_EQ(elements()[0].source, logo);
+}
+
+TEST_F(InsertPicture, TheNextPhotoShowsTheSamePartInTheSameFrame)
+{
+    user.files = {picture_file("anna.png", 120, 160), picture_file("ben.png", 240, 320),
+                  picture_file("cem.png", 60, 60)};
+    user.questions = {Answer::yes, Answer::yes};
+    ASSERT_TRUE(pic_open_picture_file(nullptr));
+    ElementRecord frame;
+    frame.kind = ElementKind::shape;
+    frame.set_ends({8, 16}, {32, 48});
+    ASSERT_TRUE(shape_crop_picture({}, elements()[0], frame));
+    const auto frame_and_whole = [] {
+        const ElementRecord& photo = elements()[0];
+        return std::array{photo.left,       photo.top,        photo.box_width,
+                          photo.box_height, photo.orig_width, photo.orig_height};
+    };
+    for (const auto& [whole_width, whole_height] : {std::pair(120, 160), {160, 160}}) {  // a square one fills it, too
+        ASSERT_TRUE(pic_open_picture_file(nullptr));
+        EXPECT_EQ(frame_and_whole(), (std::array{8, 16, 24, 32, whole_width, whole_height}));
+    }
+    EXPECT_EQ(elements()[0].source, folder / "cem.png");
 }
 
 TEST_F(InsertPicture, OneThatReplacesATurnedPictureKeepsItsSizeInEveryDirection)
