@@ -1,6 +1,7 @@
 #include "canvas/size_dialogs.h"
 
 #include <algorithm>
+#include <set>
 
 #include "canvas/canvas_state.h"
 #include "canvas/label_change.h"
@@ -21,6 +22,10 @@
 #include "ui/dialog_procedure.h"
 #include "ui/unit_choice.h"
 #include "ui/wait_cursor.h"
+
+struct SizeFields : MeasureFields {
+    std::set<int> typed_sides;  // since the size was shown
+};
 
 // What the user has typed; several elements show what they have in common, and what he leaves alone stays as it is.
 struct TypedMeasures {
@@ -60,7 +65,7 @@ static void attach_fields(HWND dialog, std::initializer_list<int> fields)
     }
 }
 
-static void show_size(HWND dialog, MeasureFields& fields)
+static void show_size(HWND dialog, SizeFields& fields)
 {
     const auto width = [](const ElementRecord& e) { return geo_get_seen_size(g_open.scene(), e).width; };
     const auto height = [](const ElementRecord& e) { return geo_get_seen_size(g_open.scene(), e).height; };
@@ -68,11 +73,32 @@ static void show_size(HWND dialog, MeasureFields& fields)
         fields.show(dialog, id_width, common_value(elements, width));
     if (const auto elements = measured_elements(true); !elements.empty())
         fields.show(dialog, id_height, common_value(elements, height));
+    fields.typed_sides.clear();
+}
+
+// The other side of a picture follows what the user types, until he types there as well.
+static void side_changed(HWND dialog, int side)
+{
+    auto& fields = dialog_record<SizeFields>(dialog);
+    if ((side != id_width && side != id_height) || GetFocus() != GetDlgItem(dialog, side))
+        return;
+    fields.typed_sides.insert(side);
+    const auto typed = fields.typed(dialog, side);
+    if (fields.typed_sides.size() > 1 || g_open.selection.size() != 1 || !typed)
+        return;
+    const ElementRecord& picture = g_open.document.elements()[g_open.selection[0]];
+    const auto [width, height] = geo_get_seen_size(g_open.scene(), picture);
+    if (!picture.has_picture() || width <= 0 || height <= 0)
+        return;
+    if (side == id_width)
+        fields.enter(dialog, id_height, *typed * height / width);
+    else
+        fields.enter(dialog, id_width, *typed * width / height);
 }
 
 static void set_up_size(HWND dialog)
 {
-    auto& fields = dialog_record<MeasureFields>(dialog);
+    auto& fields = dialog_record<SizeFields>(dialog);
     const auto elements = measured_elements();
     const bool has_height = elements.empty() || !measured_elements(true).empty();
     attach_fields(dialog, {id_width});
@@ -179,9 +205,11 @@ constexpr DialogLook size_look = {.position_key = "SizeDialog",
                                   .help_page = "Größe_ändern.htm",
                                   .movie = "IM0602.SCM"};
 
-static void on_size_command(HWND dialog, int control, int)
+static void on_size_command(HWND dialog, int control, int notice)
 {
-    auto& fields = dialog_record<MeasureFields>(dialog);
+    if (notice == EN_CHANGE)
+        return side_changed(dialog, control);
+    auto& fields = dialog_record<SizeFields>(dialog);
     if ((control == IDOK || control == id_size_apply) && apply_size(dialog, fields)) {
         show_size(dialog, fields);
         if (control == IDOK)
@@ -195,7 +223,7 @@ static void on_size_command(HWND dialog, int control, int)
 void pic_show_size_dialog(HWND owner)
 {
     LabelChange change;
-    MeasureFields fields;
+    SizeFields fields;
     run_dialog(owner, "ELEMENTSizeDlg", dialog_procedure<size_look, set_up_size, on_size_command>, &fields);
     change.keep();
 }
@@ -261,9 +289,11 @@ static void switch_centred(HWND dialog, MeasureFields& fields)
 
 static void on_placement_command(HWND dialog, int control, int notice)
 {
-    auto& fields = dialog_record<MeasureFields>(dialog);
+    if (notice == EN_CHANGE)
+        side_changed(dialog, control);
     if (notice != BN_CLICKED)
         return;
+    auto& fields = dialog_record<SizeFields>(dialog);
     switch (control) {
     case IDOK:
     case id_size_apply:
@@ -303,14 +333,14 @@ static void set_up_placement(HWND dialog)
 {
     set_up_size(dialog);
     attach_fields(dialog, {id_left, id_top});
-    geo_show_placement_position(dialog, dialog_record<MeasureFields>(dialog));
+    geo_show_placement_position(dialog, dialog_record<SizeFields>(dialog));
     show_centred(dialog);
 }
 
 void geo_show_placement_dialog(HWND owner)
 {
     LabelChange change;
-    MeasureFields fields;
+    SizeFields fields;
     run_dialog(owner, "ELEMENTPlatzDlg", dialog_procedure<placement_look, set_up_placement, on_placement_command>,
                &fields);
     change.keep();

@@ -57,26 +57,34 @@ static void set_up(HWND dialog)
     pic_show_preview(GetDlgItem(dialog, id_value_preview), record.picture);
 }
 
-// The slider follows what is typed.
-static void number_changed(HWND dialog)
+static void show_effect(ValueDialog& record, HWND dialog, int value)
 {
-    const ValueQuestion& question = dialog_record<ValueDialog>(dialog).question;
-    const auto number = ui_typed_number(dialog, id_value_number);
-    if (number && *number >= question.lowest && *number <= question.highest)
-        set_slider(dialog, id_slider, *number);
-}
-
-static void slider_moved(HWND dialog, bool is_dragged)
-{
-    ValueDialog& record = dialog_record<ValueDialog>(dialog);
-    const int value = slider_position(dialog, id_slider);
-    SetDlgItemInt(dialog, id_value_number, value, TRUE);
-    if (!record.picture || is_dragged || record.shown == value)
+    if (!record.picture || record.shown == value)
         return;
     const WaitCursor wait;
     pic_show_preview(GetDlgItem(dialog, id_value_preview),
                      pic_apply_effect(record.picture, record.question.effect, value, record.mask));
     record.shown = value;
+}
+
+// Slider and preview follow what is typed.
+static void number_changed(HWND dialog)
+{
+    ValueDialog& record = dialog_record<ValueDialog>(dialog);
+    const auto number = ui_typed_number(dialog, id_value_number);
+    if (!number || *number < record.question.lowest || *number > record.question.highest)
+        return;
+    set_slider(dialog, id_slider, *number);
+    if (GetFocus() == GetDlgItem(dialog, id_value_number))
+        show_effect(record, dialog, *number);
+}
+
+static void slider_moved(HWND dialog, bool is_dragged)
+{
+    const int value = slider_position(dialog, id_slider);
+    SetDlgItemInt(dialog, id_value_number, value, TRUE);
+    if (!is_dragged)
+        show_effect(dialog_record<ValueDialog>(dialog), dialog, value);
 }
 
 static bool read_value(HWND dialog)

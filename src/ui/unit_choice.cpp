@@ -50,7 +50,7 @@ void MeasureFields::set_up(HWND dialog) const
 void MeasureFields::fill(HWND dialog, const Field& field, std::optional<double> units) const
 {
     if (units)
-        ui_set_decimal(dialog, field.control, *units, look_of(unit_).places, look_of(unit_).size);
+        enter(dialog, field.control, *units);
     else
         ui_set_text(dialog, field.control, "");
 }
@@ -64,6 +64,17 @@ void MeasureFields::show(HWND dialog, int control, std::optional<double> units)
         field = fields_.insert(field, {control, units});
     field->shown = units;
     fill(dialog, *field, units);
+}
+
+void MeasureFields::enter(HWND dialog, int control, double units) const
+{
+    ui_set_decimal(dialog, control, units, look_of(unit_).places, look_of(unit_).size);
+}
+
+std::optional<double> MeasureFields::typed(HWND dialog, int control) const
+{
+    const auto units = ui_typed_decimal(dialog, control, look_of(unit_).size);
+    return units && *units > 0 ? units : std::nullopt;
 }
 
 std::optional<double> MeasureFields::read(HWND dialog, int control, double least_units, double most_units) const

@@ -19,6 +19,8 @@ class MeasureFields {
 public:
     void set_up(HWND dialog) const;  // checks the button of the unit
     void show(HWND dialog, int control, std::optional<double> units);
+    void enter(HWND dialog, int control, double units) const;     // as if the user had typed it
+    std::optional<double> typed(HWND dialog, int control) const;  // nothing as long as it is no number above 0
     // Label units; nothing, with a message and the focus in the field, when that is no number between the bounds. More
     // than the usual one, nearly nine metres, has no room in an element.
     std::optional<double> read(HWND dialog, int control, double least_units = 0, double most_units = INT16_MAX) const;

@@ -494,6 +494,29 @@ TEST_F(SurfaceCommands, SeveralElementsChangeOnlyInWhatIsTyped)
     EXPECT_NEAR(elements()[2].left, mm_to_units(2), 2);
 }
 
+TEST_F(SurfaceCommands, TheOtherSideOfAPhotoFollowsUntilItIsTypedToo)
+{
+    constexpr int width = 200, height = 201;
+    const auto type = [](HWND dialog, int field, const char* mm) {
+        ui_focus(dialog, field);
+        ui_set_text(dialog, field, mm);
+    };
+    surface.add(element_at(ElementKind::picture, 20, 30, 250, 125));
+    g_open.selection = {0};
+    UiScript user({[&](HWND dialog) {
+        type(dialog, height, "3");
+        EXPECT_EQ(ui_get_text(dialog, width), "6");
+        type(dialog, height, "6");
+        EXPECT_EQ(ui_get_text(dialog, width), "12");
+        type(dialog, width, "7");
+        EXPECT_EQ(ui_get_text(dialog, height), "6");
+        return press(dialog, IDOK), true;
+    }});
+    pic_show_size_dialog(g_canvas.canvas);
+    EXPECT_NEAR(elements()[0].box_width, mm_to_units(7) * dots_per_unit, 2);
+    EXPECT_NEAR(elements()[0].box_height, mm_to_units(6) * dots_per_unit, 2);
+}
+
 TEST_F(SurfaceCommands, SizeOfASeriesHoldsOnAllLabels)
 {
     ElementRecord number = element_at(ElementKind::running_number, 10, 10, 40, 20);

@@ -30,6 +30,7 @@ protected:
     static void click(HWND dialog, int button) { SendDlgItemMessageA(dialog, button, BM_CLICK, 0, 0); }
     static void scroll(HWND dialog, int slider, int position, int request)
     {
+        SetFocus(GetDlgItem(dialog, slider));
         SendDlgItemMessageA(dialog, slider, TBM_SETPOS, TRUE, position);
         SendMessageA(dialog, WM_HSCROLL, request, reinterpret_cast<LPARAM>(GetDlgItem(dialog, slider)));
     }
@@ -66,7 +67,7 @@ TEST_F(PaintDialogs, ValueIsTakenWhenItChangesSomething)
     EXPECT_EQ(user.told.size(), 1u);  // 150 is too much
 }
 
-TEST_F(PaintDialogs, ReleasedSliderShowsTheEffect)
+TEST_F(PaintDialogs, ReleasedSliderAndTypedNumberShowTheEffect)
 {
     UiScript script({act_and_press([&](HWND dialog) {
         const auto black_pixels = [dialog] { return WindowPicture(GetDlgItem(dialog, 999)).count(RGB(0, 0, 0)); };
@@ -74,6 +75,11 @@ TEST_F(PaintDialogs, ReleasedSliderShowsTheEffect)
         EXPECT_EQ(number(dialog, 144), -100);
         EXPECT_EQ(black_pixels(), 0);
         scroll(dialog, 145, -100, TB_ENDTRACK);
+        EXPECT_GE(black_pixels(), 40 * 30);
+        SetFocus(GetDlgItem(dialog, 144));
+        SetDlgItemTextA(dialog, 144, "-10");
+        EXPECT_EQ(black_pixels(), 0);
+        SetDlgItemTextA(dialog, 144, "-100");
         EXPECT_GE(black_pixels(), 40 * 30);
     })});
     EXPECT_EQ(pic_ask_effect_value(nullptr, Effect::brightness, white), -100);
