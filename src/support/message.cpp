@@ -18,9 +18,16 @@ static std::wstring with_shorter_lines(const std::wstring& text)
     return shorter;
 }
 
+// A dialog may be open in front of the window that was named: it would cover the box and still take clicks.
+static HWND foremost(HWND owner)
+{
+    const HWND frame = GetAncestor(owner, GA_ROOT);
+    return frame && !IsWindowEnabled(frame) ? GetLastActivePopup(frame) : owner;
+}
+
 static int message_box(HWND owner, const std::wstring& text, const std::wstring& caption, UINT style)
 {
-    return MessageBoxW(owner, with_shorter_lines(text).c_str(), caption.c_str(), style);
+    return MessageBoxW(foremost(owner), with_shorter_lines(text).c_str(), caption.c_str(), style);
 }
 int (*show_message_box)(HWND, const std::wstring&, const std::wstring&, UINT) = message_box;
 

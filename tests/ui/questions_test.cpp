@@ -3,6 +3,7 @@
 #include "program.h"
 #include "support/clock.h"
 #include "support/foreign_text.h"
+#include "support/message.h"
 #include "support/shared_file.h"
 #include "ui.h"
 #include "ui/controls/ui.h"
@@ -157,4 +158,24 @@ TEST(LongWork, CountsNoFasterThanOneCanRead)
         EXPECT_GT(*shown.rbegin(), 900u);
     }
     clock_ms = real_clock;
+}
+
+TEST(Messages, LieInFrontOfADialogThatIsOpen)
+{
+    HWND frame = CreateWindowA("STATIC", "", WS_OVERLAPPEDWINDOW | WS_VISIBLE, 0, 0, 300, 200, nullptr, nullptr,
+                               nullptr, nullptr);
+    HWND question = nullptr;
+    UiScript user({[&](HWND dialog) {
+                       question = dialog;
+                       ui_message(frame, "Der Barcode ist schmal.", "Hinweis");
+                       press(dialog, IDCANCEL);
+                       return true;
+                   },
+                   [&](HWND box) {
+                       EXPECT_EQ(GetWindow(box, GW_OWNER), question);
+                       press(box, IDOK);
+                       return true;
+                   }});
+    ui_ask_yes_no(frame, "Ersetzen?", "Hinweis");
+    DestroyWindow(frame);
 }
