@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <utility>
+
 #include "canvas/element_clipboard.h"
 #include "canvas/element_commands.h"
 #include "canvas/label_choice_dialog.h"
@@ -132,6 +134,35 @@ TEST_F(SurfaceCommands, CopiesArePutDownOnTheLabel)
     EXPECT_FALSE(canvas_paste_at_point({10, 10}));
     EXPECT_EQ(answers.last(), ui_string(txt::mindestens_ein_element_passt_nicht_in));
     EXPECT_EQ(elements().size(), 2u);
+}
+
+TEST_F(SurfaceCommands, PastedElementsLieAsOnTheLabelThatTheyComeFrom)
+{
+    surface.add(block(150, 100));
+    surface.add(block(200, 140));
+    canvas_take_elements(g_open.document, {0, 1});
+    ASSERT_TRUE(doc_switch_label(1));
+    ASSERT_TRUE(canvas_paste_as_new());
+    ASSERT_EQ(elements().size(), 2u);
+    EXPECT_EQ(elements()[1].left, 200);
+    EXPECT_EQ(elements()[1].top, 140);
+    ASSERT_TRUE(canvas_paste_as_new());
+    EXPECT_LT(elements()[2].left, 20) << "where they would hide the first ones they begin in the corner";
+
+    elements().clear();
+    g_element_clipboard = {{block(600, 400)}, {600, 400, 640, 420}, {}};  // from a larger label
+    ASSERT_TRUE(canvas_paste_as_new());
+    EXPECT_LT(elements()[0].left, 20);
+}
+
+TEST_F(SurfaceCommands, TheStatusBarHearsOfEachToolThatWaitsForTheMouse)
+{
+    static int heard;
+    heard = 0;
+    const auto before = std::exchange(g_document_events.update_menus, [] { ++heard; });
+    canvas_set_tool(ToolMode::frame_text_box);
+    g_document_events.update_menus = before;
+    EXPECT_EQ(heard, 1);
 }
 
 TEST_F(SurfaceCommands, CaptionsBecomeTextsWhereTheyStand)
