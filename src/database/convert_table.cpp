@@ -115,6 +115,7 @@ bool dbs_convert_database(HWND owner)
     }
     if (!dbs_choose_other_table(owner, link))
         return false;
+    dbs_find_fields(g_open.document);  // another program may have changed the table
     const auto table = dbs_read_table(link);
     if (!table) {
         dbs_tell_unreadable(owner, link.path);
@@ -135,7 +136,6 @@ bool dbs_convert_database(HWND owner)
         ui_tell_save_error(owner, *path);
         return false;
     }
-    dbs_find_fields(g_open.document, table->fields);  // another program may have changed it
     use_table(*path);
     if (cut == 1)
         ui_message(owner, txt::ein_text_war_zu_lang);

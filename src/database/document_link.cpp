@@ -15,6 +15,7 @@
 #include "doc/undo.h"
 #include "geometry/field_place.h"
 #include "kits/dbase/column_names.h"
+#include "kits/tables/tables.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
@@ -84,12 +85,33 @@ std::vector<std::string> dbs_find_fields(Document& document, const std::vector<s
     return missing;
 }
 
+// Lines may have come or gone above the row with the names. It is the one that has more of those of the label.
+static bool find_heading_again(Document& document, size_t missing)
+{
+    DatabaseLink& link = document.database;
+    if (dbs_is_dbase(link) || dbs_heading_row(link) == 0)
+        return false;
+    int heading = 0;
+    auto rows = Tablora_first_rows(link.path, link.table);
+    for (int row = 0; row < std::min<int>(static_cast<int>(rows.size()), last_heading_row); ++row) {
+        number_same_columns(rows[row]);
+        Document there = document;
+        if (const size_t lacks = dbs_find_fields(there, rows[row]).size(); lacks < missing)
+            missing = lacks, heading = row + 1;
+    }
+    if (heading > 0)
+        link.table_pick = dbs_pick_table(link.table_pick, heading);
+    return heading > 0;
+}
+
 std::vector<std::string> dbs_find_fields(Document& document)
 {
     const std::vector<std::string> names = dbs_field_names(document.database);
     if (names.empty())
         return {};  // the table is away
     auto missing = dbs_find_fields(document, names);
+    if (!missing.empty() && find_heading_again(document, missing.size()))
+        missing = dbs_find_fields(document, dbs_field_names(document.database));
     dbs_read_fields(document.database);
     return missing;
 }

@@ -72,6 +72,7 @@ std::shared_ptr<const TableRows> dbs_read_records(HWND owner, Document& label)
     DatabaseLink& link = label.database;
     if (!dbs_choose_other_table(owner, link))
         return nullptr;
+    dbs_find_fields(label);  // also the row with their names
     auto table = dbs_read_table(link);
     if (!table) {
         dbs_tell_unreadable(owner, link.path);
@@ -86,7 +87,6 @@ std::shared_ptr<const TableRows> dbs_read_records(HWND owner, Document& label)
                                                   : fill_in(txt::datensaetze_fehlen, {std::to_string(table->lost)});
         ui_error(owner, fill_in(txt::die_datenbank_ist_beschaedigt, {lost, link.path}));
     }
-    dbs_find_fields(label);
     return table;
 }
 

@@ -7,7 +7,8 @@ struct FoundAgain {
     bool is_other = false;  // something else stands in that place now
 };
 // What a print job names is known by its place and what stood there: "12\tMeier\tUlm". Its sheet or table may have been
-// changed since: what is as it was comes first, then one with the same texts elsewhere, then what stands in that place
-// now. Gives the told one for each of those that are there now.
+// changed since: what is as it was comes first, then one with the same texts elsewhere, then one that still has those
+// of them that hardly any other has, then what stands in that place now. Gives the told one for each of those that are
+// there now.
 std::vector<FoundAgain> prt_find_again(const std::vector<std::string>& now, const std::vector<std::string>& told,
                                        bool by_place_alone = false);

@@ -59,6 +59,7 @@ static std::shared_ptr<RunFiles> read_backs(HWND owner, const std::vector<std::s
     std::string with_other_table;
     const auto compare_table = [&](const std::string& path, Document back) {
         doc_find_files(back, path);
+        dbs_find_fields(back);
         if (dbs_has_fields(back) && !dbs_is_same_table(back.database, label.database))
             with_other_table = path;
     };

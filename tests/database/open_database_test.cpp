@@ -113,6 +113,22 @@ TEST_F(OpenDatabase, FieldsAreFoundByTheirNamesOrStayEmpty)
     }
 }
 
+// Somebody deletes the title above a list, or writes one there.
+TEST_F(OpenDatabase, TheRowWithTheNamesIsFoundAgainWhereItIsNow)
+{
+    Document label;
+    label.database.path = sample("preise97.xls"), label.database.source_kind = 8, label.database.table = "Preise";
+    const auto records = dbs_read_table(label.database)->records.size();
+    label.database.table_pick = dbs_pick_table(5, 3);
+    ElementRecord& field = label.elements().emplace_back();
+    field.kind = ElementKind::db_field, field.text = "|PLZ", field.db_table = 2;
+    const auto table = dbs_read_records(nullptr, label);
+    ASSERT_TRUE(table);
+    EXPECT_EQ(table->records.size(), records);
+    EXPECT_EQ(table->fields.at(label.elements()[0].db_table), "PLZ");
+    EXPECT_EQ(label.database.table_pick, dbs_pick_table(5, 1)) << "its place stays";
+}
+
 // Spreadsheets allow more in them than dBase, also what marks a field in the design.
 TEST_F(OpenDatabase, FieldsAreFoundWhateverSignsTheirNamesHave)
 {

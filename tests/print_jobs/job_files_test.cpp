@@ -14,6 +14,7 @@
 #include "kits/tables/tables.h"
 #include "print/job_grid.h"
 #include "print_jobs/composition_wizard.h"
+#include "print_jobs/found_again.h"
 #include "print_jobs/job_wizards.h"
 #include "print_jobs/record_printing.h"
 #include "program.h"
@@ -417,6 +418,25 @@ TEST_F(PrintJobs, OfRecordsKnowThemByWhatStandsInThem)
         EXPECT_TRUE(opening.finished());
         EXPECT_EQ(listed, std::string(carl) == "Carl" ? "5Carl 1Bert " : "1Bert ");
         EXPECT_EQ(user.told.size(), std::string(carl) == "Carl" ? 0u : 1u);
+    }
+}
+
+// Customers move, and the list is sorted or gets new ones.
+TEST(FoundAgain, WhatWasChangedAndMovedIsKnownByWhatItStillHas)
+{
+    const std::vector<std::string> told = {"2\tHerr\tMaier\tUlm\t77", "3\tFrau\tGroß\tUlm\t50", "9\tHerr\tAlt\tTrier"};
+    const struct {
+        std::vector<std::string> now;
+        std::vector<int> found;
+    } cases[] = {
+        {{"1\tFrau\tGroß\tKöln\t51", "2\tHerr\tKurz\tUlm\t20", "3\tHerr\tMaier\tBonn\t77"}, {1, -1, 0}},
+        {{"1\tHerr\tMaier\tUlm\t77", "2\tHerr\tKurz\tUlm\t20", "3\tFirma\tNeu\tBonn"}, {0, -1, 1}},
+    };
+    for (const auto& c : cases) {
+        std::vector<int> found;
+        for (const FoundAgain& again : prt_find_again(c.now, told))
+            found.push_back(again.told);
+        EXPECT_EQ(found, c.found) << c.now[0];
     }
 }
 
