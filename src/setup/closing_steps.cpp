@@ -116,6 +116,5 @@ void inst_finish_install(InstallRun& run, InstallLog& log)
             register_converter_drivers(run);
     create_links(run);
     list_program(run.link_title(run.product.display_name), run.program_file(), run.uninstaller());
-    if (!run.product.extension.empty())
-        inst_associate_extension(run.program_file(), run.product.extension);
+    associate_documents(run.program_file());
 }

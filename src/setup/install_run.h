@@ -12,7 +12,6 @@ struct SetupProductRecord {
     int description_id;            // of its desktop shortcut
     std::string program_name;      // its file without ".exe"; its settings file is named so, too
     std::string display_name;      // for the user
-    std::string extension;         // of its documents, without the dot; empty for none
     std::string uninstaller_name;  // its file without ".exe"; the install log is named so, too
     std::string folder_word;       // the user's documents lie in that folder of the program
 };

@@ -16,8 +16,8 @@
 #include "support/settings.h"
 
 static const SetupProductRecord products[] = {
-    {setup_txt::etiketten_aller_marken_fast_alle, "Quorvantel_Server_Demo", "Quorvantel Server Demo", "DS1",
-     "Dismantler", "Ordner"},
+    {setup_txt::etiketten_aller_marken_fast_alle, "Quorvantel_Server_Demo", "Quorvantel Server Demo", "Dismantler",
+     "Ordner"},
 };
 
 static std::string time_stamp(const std::string& file)

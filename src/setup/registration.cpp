@@ -6,6 +6,7 @@
 #include <shlwapi.h>
 
 #include <memory>
+#include <vector>
 
 #include "support/handles.h"
 #include "support/paths.h"
@@ -46,12 +47,26 @@ bool inst_associate_extension(const std::string& program, const std::string& ext
     return written;
 }
 
-bool remove_association(const std::string& program, const std::string& extension)
+static const std::string label_extension = "DS1";
+constexpr const char* other_extensions[] = {"DS", "DV1", "DSV", "ZDS"};  // some may belong to another program
+
+void associate_documents(const std::string& program)
 {
+    inst_associate_extension(program, label_extension);
+    for (const std::string extension : other_extensions)
+        if (const std::string type = read_class("." + extension); type.empty() || type == file_type)
+            inst_associate_extension(program, extension);
+}
+
+bool remove_associations(const std::string& program)
+{
+    std::vector<std::string> keys = {"." + label_extension, file_type};
+    for (const std::string extension : other_extensions)
+        keys.push_back("." + extension);
     bool removed = false;
-    for (const std::string& key : {"." + extension, file_type})
+    for (const std::string& key : keys)
         if (equal_ignoring_case(read_class(key + open_command), command_of(program)))
-            removed = SHDeleteKeyA(HKEY_CLASSES_ROOT, key.c_str()) == ERROR_SUCCESS;
+            removed |= SHDeleteKeyA(HKEY_CLASSES_ROOT, key.c_str()) == ERROR_SUCCESS;
     tell_explorer();
     return removed;
 }

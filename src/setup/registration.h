@@ -5,8 +5,10 @@
 
 // Documents with the extension open with the program. False when the registry cannot be written.
 bool inst_associate_extension(const std::string& program, const std::string& extension);
+// The same for all that a double click on may open: labels, sheets, templates and what comes by e-mail.
+void associate_documents(const std::string& program);
 // Takes that back. False when another program has them by now.
-bool remove_association(const std::string& program, const std::string& extension);
+bool remove_associations(const std::string& program);
 
 // In Windows' own list of programs, from where the user can remove it as well
 bool list_program(const std::string& title, const std::string& program, const std::string& uninstaller);

@@ -92,8 +92,6 @@ static void delete_program_folder(const UninstallRun& run, FileProgress& progres
     delete_empty_folders(run);
 }
 
-constexpr const char* document_extension = "DS1";
-
 static std::string program_file(const std::string& program_folder)
 {
     return with_backslash(program_folder) + ui_string(dismantler_txt::quorvantel_server_demo_exe);
@@ -106,7 +104,7 @@ static void return_to_other_installation(const UninstallRun& run)
         const std::string folder = ini_read("Path", "Execute", "", run.windows_folder + entry.name);
         if (equal_ignoring_case(folder, run.program_folder) || !file_exists(program_file(folder)))
             continue;
-        inst_associate_extension(program_file(folder), document_extension);
+        associate_documents(program_file(folder));
         ini_write("Path", "SETUP", folder, run.windows_folder + run.program_name + ".ini");
         return;
     }
@@ -123,7 +121,7 @@ static void forget_program(const UninstallRun& run)
     if (equal_ignoring_case(ini_read("Path", "SETUP", "", ini),
                             run.program_folder))  // not that of a later installation
         DeleteFileA(ini.c_str());
-    if (remove_association(program_file(run.program_folder), document_extension))
+    if (remove_associations(program_file(run.program_folder)))
         return_to_other_installation(run);
 }
 
@@ -181,19 +179,22 @@ static std::optional<INT_PTR> uninstall_page(HWND page, int title, UINT message,
     return wizard_page(page, message, wparam, lparam);
 }
 
-// False when the user does not want it after all
+// False when the user does not want it after all. On a server others may work with the program, though those who may
+// not write there or have yet to start it leave no settings by which they are known.
 static bool agrees(HWND page, UninstallRun& run)
 {
     const std::string folder = app_get_folder(run.program_folder);
     const std::vector<std::string> others = run.for_all ? other_computers(run) : std::vector<std::string>();
-    if (others.empty())
+    if (others.empty() && !(run.for_all && lies_on_server(run.program_folder)))
         return ui_message(page,
                           fill_in(run.for_all ? dismantler_txt::wollen_sie_das_programm_wirklich
                                               : dismantler_txt::nur_von_diesem_rechner,
                                   {folder}),
                           dismantler_txt::deinstallation_138, MB_YESNO | MB_ICONEXCLAMATION) == IDYES;
     const int answer =
-        ui_message(page, fill_in(dismantler_txt::auch_andere_rechner, {folder, ui_list_names(others)}),
+        ui_message(page,
+                   others.empty() ? fill_in(dismantler_txt::liegt_auf_einem_server, {folder})
+                                  : fill_in(dismantler_txt::auch_andere_rechner, {folder, ui_list_names(others)}),
                    dismantler_txt::deinstallation_138, MB_YESNOCANCEL | MB_ICONEXCLAMATION | MB_DEFBUTTON2);
     run.for_all = answer == IDYES;
     return answer != IDCANCEL;

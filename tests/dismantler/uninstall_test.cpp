@@ -1,10 +1,14 @@
+#include <gtest/gtest.h>
 #include <shlwapi.h>
+
+#include <utility>
 
 #include "../setup/medium.h"
 #include "setup/closing_steps.h"
 #include "setup/copy_run.h"
 #include "setup/install_log.h"
 #include "setup/uninstaller.h"
+#include "support/paths.h"
 #include "support/settings.h"
 #include "ui.h"
 
@@ -145,6 +149,22 @@ TEST_F(Uninstall, WaitsForTheProgramAndAsks)
     EXPECT_TRUE(user.finished());
     EXPECT_EQ(medium.answers.told[1], "Bitte beenden Sie zuerst das Programm!");
     EXPECT_FALSE(folder_exists(program));
+}
+
+// Other computers are not always known: those who may not write there leave nothing.
+TEST_F(Uninstall, AsksWhetherAProgramOnAServerGoesForAll)
+{
+    const auto type_before = std::exchange(drive_type, [](const std::string&) { return UINT{DRIVE_REMOTE}; });
+    UninstallRun run = uninst_read_log(log.path());
+    medium.answers.buttons = {IDNO};
+    UiScript user({[](HWND sheet) { return PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_NEXT, 0) != 0; },
+                   [](HWND sheet) { return IsWindowVisible(GetDlgItem(sheet, 12325)) != 0; },
+                   [](HWND sheet) { return PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_FINISH, 0) != 0; }});
+    uninst_run_wizard(nullptr, run);
+    drive_type = type_before;
+    EXPECT_TRUE(user.finished());
+    EXPECT_TRUE(file_exists(program + "Quorvantel_Server_Demo.exe"));
+    EXPECT_FALSE(file_exists(log.path()));
 }
 
 TEST_F(Uninstall, DoesNothingWhileTheServerIsAway)

@@ -176,14 +176,24 @@ TEST_F(Installation, LinksTheProgramAndOpensItsLabels)
     EXPECT_EQ(list_folder(medium.folder / "Start\\Fennmoor ®", "*.lnk").size(), 3u);  // program, manual, uninstaller
     EXPECT_EQ(ini_read("Path", "SETUP", "", medium.windows() + "Quorvantel_Server_Demo.ini"), run.program_folder);
 
-    char command[MAX_PATH + 10] = "";
-    LONG size = sizeof command;
-    RegQueryValueA(HKEY_CLASSES_ROOT, ".DS1\\shell\\open\\command", command, &size);
-    EXPECT_EQ(command, run.program_file() + " \"%1\"");
-    remove_association("C:\\anderes.exe", "DS1");
-    EXPECT_EQ(RegQueryValueA(HKEY_CLASSES_ROOT, ".DS1", nullptr, &size), ERROR_SUCCESS);
-    remove_association(run.program_file(), "DS1");
-    EXPECT_NE(RegQueryValueA(HKEY_CLASSES_ROOT, ".DS1", nullptr, &size), ERROR_SUCCESS);
+    const auto opens_with = [](const std::string& extension) {
+        char command[MAX_PATH + 10] = "";
+        LONG size = sizeof command;
+        RegQueryValueA(HKEY_CLASSES_ROOT, (extension + "\\shell\\open\\command").c_str(), command, &size);
+        return std::string(command);
+    };
+    remove_associations("C:\\anderes.exe");
+    for (const char* extension : {".DS1", ".DS", ".DV1", ".DSV", ".ZDS"})
+        EXPECT_EQ(opens_with(extension), run.program_file() + " \"%1\"") << extension;
+    EXPECT_TRUE(remove_associations(run.program_file()));
+    for (const char* extension : {".DS1", ".DS", ".DV1", ".DSV", ".ZDS"})
+        EXPECT_EQ(opens_with(extension), "") << extension;
+
+    RegSetValueA(HKEY_CLASSES_ROOT, ".DS", REG_SZ, "Other.Program", 0);
+    associate_documents(run.program_file());
+    EXPECT_EQ(opens_with(".DS"), "") << "taken from another program";
+    remove_associations(run.program_file());
+    RegDeleteKeyA(HKEY_CLASSES_ROOT, ".DS");
 }
 
 TEST(ProgramFolder, IsCheckedBeforeItIsTaken)
