@@ -162,6 +162,14 @@ static void list_sizes()
     list_entries(size_box, sizes);
 }
 
+// A second click on the box closes its list. That is no choice: the user may be about to type one.
+static bool is_under_pointer(HWND box)
+{
+    POINT pointer;
+    RECT area;
+    return GetCursorPos(&pointer) && GetWindowRect(box, &area) && PtInRect(&area, pointer);
+}
+
 // The toolbar is the parent of the boxes and hears of their choices.
 static LRESULT CALLBACK box_choices(HWND toolbar, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR)
 {
@@ -169,7 +177,7 @@ static LRESULT CALLBACK box_choices(HWND toolbar, UINT message, WPARAM wparam, L
     if (message == WM_COMMAND && (box == font_box || box == size_box) && box) {
         if (HIWORD(wparam) == CBN_SETFOCUS && !is_listed(box))
             box == font_box ? tb_fill_truetype_fonts() : list_sizes();
-        if (HIWORD(wparam) == CBN_SELENDOK && !looking) {
+        if (HIWORD(wparam) == CBN_SELENDOK && !looking && !is_under_pointer(box)) {
             apply_choice(box);
             SetFocus(g_canvas.canvas);
         }
@@ -199,19 +207,29 @@ void tb_create_font_boxes(HWND toolbar)
     SetWindowSubclass(toolbar, box_choices, 2, 0);
 }
 
+// Nothing where the selected texts differ
+static void show_common(HWND box, const std::set<std::string>& texts)
+{
+    if (texts.size() == 1)
+        select_text(box, *texts.begin());
+    else
+        SendMessageA(box, CB_SETCURSEL, static_cast<WPARAM>(-1), 0);
+}
+
 void tb_show_selection_font()
 {
-    std::string face = g_text_font.lfFaceName;
-    int height = g_text_font.lfHeight;
-    const bool single = g_open.selection.size() == 1;
-    const ElementRecord* shown = single ? app_selected_elements().front() : typed_text();
-    if (shown && shown->is_text()) {
-        face = shown->face_name;
-        height = shown->letter_height();
-    } else if (shown || !g_open.selection.empty()) {
+    std::vector<ElementRecord*> shown = app_selected_elements();
+    if (ElementRecord* typed = typed_text(); typed && shown.empty())
+        shown = {typed};
+    std::set<std::string> faces, sizes;
+    for (const ElementRecord* element : shown)
+        if (element->is_text())
+            faces.insert(element->face_name), sizes.insert(text_font_size(element->letter_height()));
+    if (shown.empty())
+        faces = {g_text_font.lfFaceName}, sizes = {text_font_size(g_text_font.lfHeight)};
+    if (sizes.empty())
         return;
-    }
-    if (face != chosen_text(font_box) && text_find_font(face))
-        select_text(font_box, face);
-    select_text(size_box, text_font_size(height));
+    if (faces.size() > 1 || text_find_font(*faces.begin()))
+        show_common(font_box, faces);
+    show_common(size_box, sizes);
 }

@@ -167,11 +167,20 @@ static bool has_fonts_to_work_with()
 }
 
 // The right Alt key types characters such as "@" and "µ"; for the system it is Ctrl and Alt together.
-bool app_is_command_key(MSG& message)
+static bool run_command_of_key(MSG& message)
 {
     if (pic_editor_is_open())
         return pic_is_editor_key(message);
     return GetKeyState(VK_RMENU) >= 0 && app_run_command_of_key(message);
+}
+
+bool app_is_command_key(MSG& message)
+{
+    const bool is_command = run_command_of_key(message);
+    // Or the system would take Alt for pressed alone, and what is typed next would choose from the menus.
+    if (is_command && message.message == WM_SYSKEYDOWN)
+        DefWindowProcW(message.hwnd, message.message, message.wParam, message.lParam);
+    return is_command;
 }
 
 // Buttons follow whatever the user has done, so nobody has to tell them. Ticks change nothing, and come all the time

@@ -11,6 +11,7 @@
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/saved_state.h"
+#include "support/clock.h"
 #include "support/files.h"
 #include "support/folders.h"
 #include "ui/file_errors.h"
@@ -25,6 +26,7 @@ struct KeptStep {
 static std::vector<KeptStep> steps_back, steps_forward;  // the newest last
 static std::vector<std::string> offered;                 // files with the newest states of crashed runs
 static int newest_step;
+static std::optional<uint64_t> redone_at;  // unless something has been changed since
 
 // The file of a single label holds its first one.
 static bool is_single_label(const Document& document)
@@ -190,7 +192,7 @@ static void push_step(const Document& document, const StepView& view = {})
 void undo_take_step(const Document& before, const StepView& view)
 {
     if (!UndoPause::is_on())
-        steps_forward.clear();
+        steps_forward.clear(), redone_at.reset();
     push_step(before, view);
 }
 
@@ -227,14 +229,27 @@ static void show_rescued()
     doc_show_again();
 }
 
+// Whoever holds the key wants the last of his own steps, not what another run has left.
+static bool is_key_held()
+{
+    constexpr uint64_t pause_ms = 1000;
+    const uint64_t now = clock_ms();
+    if (!redone_at || now - *redone_at > pause_ms)
+        return false;
+    redone_at = now;
+    return true;
+}
+
 void undo_step_forward()
 {
-    if (steps_forward.empty() && !offered.empty())
-        return show_rescued();
-    if (steps_forward.empty())
+    if (steps_forward.empty()) {
+        if (!offered.empty() && !is_key_held())
+            show_rescued();
         return;
+    }
     keep_present_state();
     show(take_newest(steps_forward));
+    redone_at = clock_ms();
 }
 
 void undo_clear_all()
@@ -254,6 +269,7 @@ int redo_step_count() { return static_cast<int>(steps_forward.size() + offered.s
 void undo_offer_recovery(std::vector<std::string> snapshots)
 {
     offered = std::move(snapshots);
+    redone_at.reset();
     for (const std::string& path : offered)  // should this run crash before the user takes them
         if (LabelFile file = doc_read_label_file(path, {})) {
             doc_complete_file(file, path);

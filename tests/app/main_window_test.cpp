@@ -266,7 +266,7 @@ TEST_F(MainWindow, WhatWasAddedToALabelAfterItsSeriesCanBePrintedOnAll)
     EXPECT_TRUE(document.labels == before);
 }
 
-static bool typed_with(std::initializer_list<int> held, int key)
+static bool typed_with(std::initializer_list<int> held, int key, UINT press = WM_KEYDOWN, LPARAM details = 0)
 {
     BYTE keys[256] = {}, before[256];
     GetKeyboardState(before);
@@ -275,8 +275,9 @@ static bool typed_with(std::initializer_list<int> held, int key)
     SetKeyboardState(keys);
     MSG message = {};
     message.hwnd = g_hwnd_main;
-    message.message = WM_KEYDOWN;
+    message.message = press;
     message.wParam = key;
+    message.lParam = details;
     const bool typed = !app_is_command_key(message);
     SetKeyboardState(before);
     return typed;
@@ -289,6 +290,31 @@ TEST_F(MainWindow, RightAltKeyTypesCharacters)
     for (int key : {int{'Q'} /* @ */, int{'M'} /* µ */, int{'E'} /* € */, VK_OEM_102 /* | */})
         EXPECT_TRUE(typed_with({VK_CONTROL, VK_LCONTROL, VK_MENU, VK_RMENU}, key)) << key;
     EXPECT_EQ(before, static_cast<int>(measure_unit));
+}
+
+static int menus_opened = 0;
+
+static LRESULT CALLBACK count_menus(HWND frame, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR)
+{
+    if (message == WM_SYSCOMMAND && (wparam & 0xFFF0) == SC_KEYMENU)
+        return ++menus_opened, 0;
+    return DefSubclassProc(frame, message, wparam, lparam);
+}
+
+TEST_F(MainWindow, CommandsWithAltLeaveTheKeysToTheLabel)
+{
+    constexpr LPARAM with_alt = 1 << 29;
+    SetWindowSubclass(g_hwnd_main, count_menus, 1, 0);
+    const auto menus_after = [&](std::initializer_list<int> keys) {
+        menus_opened = 0;
+        SendMessageA(g_hwnd_main, WM_SYSKEYDOWN, VK_MENU, with_alt);
+        for (const int key : keys)
+            EXPECT_FALSE(typed_with({VK_MENU, VK_LMENU}, key, WM_SYSKEYDOWN, with_alt));
+        SendMessageA(g_hwnd_main, WM_KEYUP, VK_MENU, 0);
+        return menus_opened;
+    };
+    EXPECT_EQ(menus_after({}), 1);
+    EXPECT_EQ(menus_after({VK_BACK}), 0) << "what is typed next would choose from the menus";
 }
 
 TEST_F(MainWindow, KeysOfGreyedCommandsTellWhatMustBeSelected)
@@ -445,6 +471,21 @@ TEST_F(MainWindow, FontBoxesChangeTheSelectedTexts)
         SendMessageA(sizes, WM_CHAR, letter, 1);
     SendMessageA(sizes, WM_KEYDOWN, VK_RETURN, 0);
     EXPECT_EQ(text_font_height(8.5), text(0).font_height) << "nor is this one";
+
+    canvas_select({0, 1});
+    GetWindowTextA(sizes, shown, sizeof shown);
+    EXPECT_STREQ(shown, "") << "they differ";
+    change_label([](Document& document) { document.elements()[1].set_letter_height(text_font_height(8.5)); });
+    GetWindowTextA(sizes, shown, sizeof shown);
+    EXPECT_STREQ(shown, "8,5");
+
+    RECT box;
+    GetWindowRect(sizes, &box);
+    SetCursorPos(box.left + 5, box.top + 5);
+    choose(sizes, "24");
+    EXPECT_EQ(GetFocus(), sizes) << "a double click has closed the list, and a size may be typed";
+    EXPECT_EQ(text_font_height(8.5), text(0).font_height);
+    SetCursorPos(0, 0);
 }
 
 TEST_F(MainWindow, ANewBowAtTheTopGetsLargerLetters)

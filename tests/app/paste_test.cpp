@@ -175,6 +175,7 @@ TEST_F(MainWindow, PastedNumbersAreASeriesOfTheirOwn)
     EXPECT_EQ("2", next[1].text);
     EXPECT_NE(next[0].link_number, next[1].link_number);
 
+    canvas_select({});
     document.parts.resize(1);
     document.current_part = 0;
     app_run_command(paste);

@@ -133,10 +133,14 @@ TEST_F(DialogLookTest, TheFocusIsSeen)
         HWND list = CreateWindowA(WC_LISTVIEWA, "", WS_CHILD | WS_VISIBLE | LVS_REPORT, 0, 0, 90, 40, dialog, nullptr,
                                   nullptr, nullptr);
         LVITEMA row = {};
-        ListView_InsertItem(list, &row);
+        ListView_InsertItem(list, &row), ListView_InsertItem(list, &row);
         SetFocus(list);
         EXPECT_EQ(ListView_GetNextItem(list, -1, LVNI_FOCUSED), 0);
         EXPECT_EQ(ListView_GetSelectedCount(list), 0u) << "seen is not marked";
+        for (const int marked : {0, 1}) {
+            SendMessageA(list, WM_KEYDOWN, VK_DOWN, 1);
+            EXPECT_EQ(ListView_GetNextItem(list, -1, LVNI_SELECTED), marked);
+        }
         return press(dialog, 102), true;
     }});
     EXPECT_EQ(without, 0);
