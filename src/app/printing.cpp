@@ -99,7 +99,7 @@ static void print_open_document()
     else if (document.format.is_banner())
         prt_show_simple_print_dialog(g_hwnd_main, prt_document_pages(document, ""));
     else
-        prt_show_print_dialog(g_hwnd_main, document, app_get_file_name(g_open.path), !g_open.sheet_view);
+        prt_show_print_dialog(g_hwnd_main, document, app_get_file_name(g_open.path));
 }
 
 void app_print_document(int)

@@ -26,6 +26,7 @@
 #include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/within_reach.h"
 
 using namespace chooser_id;
 
@@ -331,11 +332,11 @@ static void lay_out(const FormatChooser& chooser)
 // The more of the list is seen, the better; a third of the screen stays for the label behind it.
 static void grow(HWND dialog)
 {
-    RECT screen, now;
-    SystemParametersInfoA(SPI_GETWORKAREA, 0, &screen, 0);
+    const RECT room = ui_room_for(dialog);
+    RECT now;
     GetWindowRect(dialog, &now);
-    const int width = std::max(width_of(now), std::min(1100, width_of(screen) - 60));
-    const int height = std::max(height_of(now), height_of(screen) * 5 / 9);
+    const int width = std::max(width_of(now), std::min(1100, width_of(room) - 60));
+    const int height = std::max(height_of(now), height_of(room) * 5 / 9);
     SetWindowPos(dialog, nullptr, 0, 0, width, height, SWP_NOMOVE | SWP_NOZORDER);
     ui_center_window(dialog);
 }

@@ -1,11 +1,12 @@
 #include "format_dialogs/format_search_dialog.h"
 
 #include <algorithm>
-#include <span>
+#include <string>
 
 #include "format_dialogs/format_chooser.h"
 #include "strings_main.h"
 #include "support/settings.h"
+#include "support/text.h"
 #include "ui/controls/formats.h"
 #include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
@@ -28,11 +29,19 @@ void fill_columns(HWND dialog)
     SendMessageA(box, CB_SETCURSEL, ini_read_int("Auswahl", "Suche", column_article_number, format_list_ini), 0);
 }
 
-// The packet bears all of them, and users type what they read there.
+// The packet bears all of them, and users type what they read there, such as 70x37.
 constexpr int columns_of_names[] = {column_brand, column_article_number, column_description};
 
-// A name that the chosen column does not have is looked for in the others. The first format that was found is shown at
-// once; the document follows when the user picks one.
+bool is_in_a_name(const FormatListItem& item, const std::string& term)
+{
+    const auto without_blanks = [](std::string text) { return std::erase(text, ' '), text; };
+    return std::ranges::any_of(columns_of_names, [&](int column) {
+        return contains_ignoring_case(without_blanks(item.text(column)), without_blanks(term));
+    });
+}
+
+// What no name of the chosen column begins with is looked for in all of them. The first format that was found is shown
+// at once; the document follows when the user picks one.
 void search(SearchDialog& record)
 {
     const HWND dialog = record.chooser.dialog;
@@ -40,15 +49,13 @@ void search(SearchDialog& record)
     const int column = static_cast<int>(SendDlgItemMessageA(dialog, id_column, CB_GETCURSEL, 0, 0));
     const bool in_all = ui_is_checked(dialog, id_all);
     FormatListView& list = record.chooser.list;
-    const auto list_matches_in = [&](std::span<const int> columns) {
-        fmt_fill_format_list(list, [&](const FormatListItem& item) {
-            const auto matches = [&](int one) { return fmt_matches_search(item, one, term); };
-            return (in_all || record.within(item)) && std::ranges::any_of(columns, matches);
-        });
+    const auto list_those = [&](auto matches) {
+        fmt_fill_format_list(
+            list, [&](const FormatListItem& item) { return (in_all || record.within(item)) && matches(item); });
     };
-    list_matches_in({&column, 1});
+    list_those([&](const FormatListItem& item) { return fmt_matches_search(item, column, term); });
     if (list.rows.empty() && std::ranges::count(columns_of_names, column) != 0)
-        list_matches_in(columns_of_names);
+        list_those([&](const FormatListItem& item) { return is_in_a_name(item, term); });
     fmt_mark_first_row(list);
     fmt_preview_list_item(record.chooser, fmt_selected_item(list));
 }

@@ -17,6 +17,8 @@ std::optional<FoundFormat> fmt_select_under_any_kind(const FormatCode& code, int
 // Searches all groups of the database.
 std::optional<SheetFormat> fmt_find_by_code(const FormatCode& code, int doc_kind);
 
+constexpr int continuous_paper = -1;  // the paper code of sheets that hang together, with holes along both sides
+
 // The envelopes of the database, and own formats of such a size: office printers take most of them only turned.
 bool fmt_is_envelope(const SheetFormat& format);
 

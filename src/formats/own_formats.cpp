@@ -47,7 +47,7 @@ int fmt_paper_of_size(double width_mm, double height_mm)
 // Copies of fanfold formats stay on fanfold. All else follows the size: older files say A4 for all.
 static int paper_of(int told, double width_mm, double height_mm)
 {
-    constexpr uint16_t fanfold = 65535;
+    constexpr auto fanfold = static_cast<uint16_t>(continuous_paper);  // as files have it
     return static_cast<uint16_t>(told) == fanfold ? fanfold : fmt_paper_of_size(width_mm, height_mm);
 }
 

@@ -18,6 +18,7 @@
 #include "ui/controls/media.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/within_reach.h"
 
 constexpr int live_controls[] = {id_live_group, id_camera_preview, id_overlay, id_camera_format, id_source, id_driver};
 constexpr int photo_controls[] = {id_photo_group, id_brightness_label, id_brightness,   id_contrast_label,
@@ -78,16 +79,16 @@ static void show_size(HWND dialog)
 static void set_first_size(HWND dialog)
 {
     auto& record = dialog_record<CameraDialog>(dialog);
-    RECT window, frame, screen;
+    RECT window, frame;
     GetWindowRect(dialog, &window);
     GetWindowRect(GetDlgItem(dialog, id_frame), &frame);
-    SystemParametersInfoA(SPI_GETWORKAREA, 0, &screen, 0);
+    const RECT room = ui_room_for(dialog);
     const SIZE least = record.smallest_window = {width_of(window), height_of(window)};
     const SIZE picture = record.camera->picture_size();
     const int width = ini_read_int("Video", "XSize", least.cx + picture.cx - width_of(frame)),
               height = ini_read_int("Video", "YSize", least.cy + picture.cy - height_of(frame));
-    SetWindowPos(dialog, nullptr, 0, 0, std::max<LONG>(std::min<LONG>(width, width_of(screen)), least.cx),
-                 std::max<LONG>(std::min<LONG>(height, height_of(screen)), least.cy),
+    SetWindowPos(dialog, nullptr, 0, 0, std::max<LONG>(std::min<LONG>(width, width_of(room)), least.cx),
+                 std::max<LONG>(std::min<LONG>(height, height_of(room)), least.cy),
                  SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
     ui_restore_dialog_pos(dialog, live_look.position_key);
     ui_add_size_grip(dialog);

@@ -133,9 +133,16 @@ PointMm prt_printer_offset(const std::string& printer, const DEVMODEA* settings)
     return settings ? driver_offset(printer, settings) : offset_of_test_paper(printer);
 }
 
+static bool has_back_offset(const std::string& printer) { return !ini_read(printer, "XOffset Back").empty(); }
+
+bool prt_is_back_adjusted(const std::string& printer)
+{
+    return has_back_offset(printer) || prt_lookup_printer_adjustment(printer);
+}
+
 PointMm prt_back_side_offset(const std::string& printer, const DEVMODEA* settings)
 {
-    if (ini_read(printer, "XOffset Back").empty())
+    if (!has_back_offset(printer))
         return prt_printer_offset(printer, settings);
     return prt_measured_offset(printer, settings,
                                {ini_read_decimal(printer, "XOffset Back"), ini_read_decimal(printer, "YOffset Back")});

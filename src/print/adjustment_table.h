@@ -8,8 +8,7 @@
 #include "overlays/sheet_rules.h"
 
 // Every printer places the paper a little differently. The user measures on a test sheet how far from the paper's
-// corner its first dot lies; all that is printed is moved by that. The file lies in the program folder, for all
-// workstations.
+// corner its first dot lies; all that is printed is moved by that. All who use the program share the file.
 struct PrinterAdjustment {
     PointMm offset;
     std::string feed_file;  // holds the feed adjustments of the printer's sheets
@@ -28,5 +27,6 @@ PointMm prt_printer_offset(const std::string& printer, const DEVMODEA* settings 
 PointMm prt_measured_offset(const std::string& printer, const DEVMODEA* settings, PointMm measured);
 
 // Back sides can have an offset of their own, kept in the settings of this computer; else it is that of the front.
+bool prt_is_back_adjusted(const std::string& printer);  // by either
 PointMm prt_back_side_offset(const std::string& printer, const DEVMODEA* settings = nullptr);
 void prt_save_back_side_offset(const std::string& printer, PointMm offset);

@@ -33,7 +33,7 @@ static std::optional<SheetRange> read_range(HWND dialog, int sheets)
 
 static void show_labels_left(HWND dialog, const PartialPrint& print)
 {
-    ui_set_text(dialog, id_part_labels, std::to_string(prt_count_labels(print.run, print.printed)));
+    ui_set_text(dialog, id_part_labels, "noch " + std::to_string(prt_count_labels(print.run, print.printed)));
 }
 
 static void print_part(HWND dialog, const PartialPrint& print, SheetRange range)

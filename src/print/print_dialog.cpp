@@ -75,11 +75,10 @@ static constexpr auto controls = std::to_array<DialogControl>({{id_info, 0, "INF
 
 static DialogLook look_for(const Document& document)
 {
-    constexpr int continuous = -1;
     DialogLook look = {.position_key = "DruckenDialog",
                        .title = txt::drucken_4100,
                        .help_page = "Dialogbox_drucken.htm",
-                       .movie = document.format.paper_code == continuous ? "ID011321.SCM" : "IM011302.SCM",
+                       .movie = document.format.paper_code == continuous_paper ? "ID011321.SCM" : "IM011302.SCM",
                        .controls = controls};
     if (fmt_is_envelope(document.format))
         look.help_page = "Kuvert_Adressposition.htm", look.movie = "ID011322.SCM";
@@ -220,12 +219,12 @@ static bool print(HWND owner, const PrintDialog& state, const Printer& printer, 
     return prt_print_document(owner, document, printer, options);
 }
 
-void prt_show_print_dialog(HWND owner, Document document, const std::string& file_name, bool is_single_label)
+void prt_show_print_dialog(HWND owner, Document document, const std::string& file_name)
 {
     auto printer = prt_current_printer(owner);
     if (!printer)
         return;
-    PrintDialog state = {document, paper_panel_options(document.format), SheetPicker(document, is_single_label)};
+    PrintDialog state = {document, paper_panel_options(document.format), SheetPicker(document)};
     state.guides = guides_of(document);
     const char* dialog = fmt_is_envelope(document.format) ? "#2002" : "#2000";
     bool is_printed = false;  // else the dialog is there again, with all that was chosen

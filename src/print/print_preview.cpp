@@ -12,6 +12,7 @@
 #include "ui/controls/print.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/within_reach.h"
 
 constexpr int margin_px = 15;  // of the desk around the paper
 
@@ -179,9 +180,8 @@ static void set_up(HWND dialog, Preview& preview)
     for (const int control : {id_preview_next, id_preview_previous, id_page})
         ui_show(dialog, control, preview.pages.count > 1);
 
-    RECT screen;
-    SystemParametersInfoA(SPI_GETWORKAREA, 0, &screen, 0);
-    MoveWindow(dialog, screen.left, screen.top, width_of(screen), height_of(screen), FALSE);
+    const RECT room = ui_room_for(dialog);
+    MoveWindow(dialog, room.left, room.top, width_of(room), height_of(room), FALSE);
 }
 
 static INT_PTR on_command(HWND dialog, Preview& preview, int control, int notice)

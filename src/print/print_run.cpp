@@ -120,6 +120,8 @@ static std::optional<std::vector<std::string>> may_print(HWND owner, const Sheet
     const UniqueDc dc(CreateICA("WINSPOOL", printer.name.c_str(), nullptr, &printer.mode()));
     if (!dc)
         return prt_may_print(owner, pages, options.sheet);
+    if (!prt_is_large_enough(printer, pages.format, options.envelope.turned))  // the user has just said that he knows
+        return prt_may_print(owner, prt_look_at_paper(pages), options.sheet);
     const JobPaper paper(pages.format, printer, options.envelope);
     const SIZE printed_px = {GetDeviceCaps(dc.get(), HORZRES), GetDeviceCaps(dc.get(), VERTRES)};
     const auto find_paper = [&](const PaperSide& page) {

@@ -123,7 +123,7 @@ bool prt_set_sides(Printer& printer, const SheetFormat& format, bool with_backs)
     return both;
 }
 
-static constexpr int user_defined = 256, continuous = -1, tractor_feed = 8;
+static constexpr int user_defined = 256, tractor_feed = 8;
 
 struct PaperSize {
     double width, height;                          // millimetres
@@ -182,6 +182,15 @@ bool prt_is_large_enough(const Printer& printer, const SheetFormat& format, bool
     return width > sheet.width - spare_mm && height > sheet.height - spare_mm;
 }
 
+// Some drivers take any size as it is told and then print on the paper that they have.
+static PaperSize largest_paper(const Printer& printer)
+{
+    static constexpr int most = INT16_MAX;
+    const DWORD told = DeviceCapabilitiesA(printer.name.c_str(), printer.port.c_str(), DC_MAXEXTENT, nullptr, nullptr);
+    const auto side = [](WORD tenths) { return (tenths == 0 ? most : std::min<int>(tenths, most)) / 10.0; };
+    return {side(LOWORD(told)), side(HIWORD(told))};
+}
+
 // Sheets up to the width of an office printer go in as they lie; but its own papers are the labels of a label printer,
 // which can only come as they are on the roll.
 static std::optional<int> choose_turned_paper(const std::vector<Paper>& papers, const SheetFormat& format,
@@ -211,11 +220,12 @@ static void ask_for_paper(Printer& printer, const SheetFormat& format, PaperSize
     if (paper) {
         mode.dmFields |= DM_PAPERSIZE;
     } else {  // drivers that see the number as well take the first special paper of their list
-        mode.dmPaperWidth = static_cast<short>(std::min(sheet.width * 10, 32767.0));
-        mode.dmPaperLength = static_cast<short>(std::min(sheet.height * 10, 32767.0));
+        const PaperSize most = largest_paper(printer);
+        mode.dmPaperWidth = static_cast<short>(std::min(sheet.width, most.width) * 10);
+        mode.dmPaperLength = static_cast<short>(std::min(sheet.height, most.height) * 10);
         mode.dmFields |= DM_PAPERWIDTH | DM_PAPERLENGTH;
     }
-    if (format.paper_code == continuous) {
+    if (format.paper_code == continuous_paper) {
         mode.dmDefaultSource = tractor_feed;
         mode.dmFields |= DM_DEFAULTSOURCE;
     }

@@ -131,7 +131,9 @@ static void show_adjustment(HWND dialog, const SheetFormat& format, bool has_bac
 
     for (const int control : {id_adjust_back, id_back_offset})
         ui_show(dialog, control, has_back_side);
-    ui_set_text(dialog, id_back_offset, pair_text("Justierung", prt_back_side_offset(printer), 1));
+    ui_set_text(dialog, id_back_offset,
+                prt_is_back_adjusted(printer) ? pair_text("Justierung", prt_back_side_offset(printer), 1)
+                                              : not_adjusted("Rückseite"));
 }
 
 static void adjust_format(HWND dialog, const Document& document, const Printer& printer)

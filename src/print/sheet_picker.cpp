@@ -4,19 +4,30 @@
 
 #include "doc/document_operations.h"
 #include "formats/label_places.h"
+#include "print/sheet_pages.h"
 #include "render/sheet_picture.h"
 #include "support/gdi.h"
 
 constexpr int mark_px = 6, mark_distance_px = 2;
 
-SheetPicker::SheetPicker(const Document& document, bool is_single_label) : document_(document)
+static bool has_filled_part(const Document& document, auto belongs)
+{
+    for (size_t i = 0; i < document.parts.size(); ++i)
+        if (!document.parts[i].empty() && belongs(ovl_label_of_part(document.format, static_cast<int>(i))))
+            return true;
+    return false;
+}
+
+SheetPicker::SheetPicker(const Document& document) : document_(document)
 {
     pick_all(true);
-    if (is_single_label && labels_.size() > 1 && std::ranges::count(labels_, true) == 1)
-        single_label_ = static_cast<int>(std::ranges::find(labels_, true) - labels_.begin());
-    for (size_t i = 0; single_label_ >= 0 && i < parts_.size(); ++i)
-        parts_go_along_ |=
-            !document.parts[i].empty() && ovl_label_of_part(document.format, static_cast<int>(i)) == single_label_;
+    const int label = static_cast<int>(std::ranges::find(labels_, true) - labels_.begin());
+    const bool is_alone = std::ranges::count(labels_, true) == 1 && prt_count_pages(document) == 1 &&
+                          !has_filled_part(document, [=](int owner) { return owner >= 0 && owner != label; });
+    if (labels_.size() == 1 || !is_alone)
+        return;
+    single_label_ = label;
+    parts_go_along_ = has_filled_part(document, [=](int owner) { return owner == label; });
     follow_labels();
 }
 

@@ -7,11 +7,11 @@
 #include "overlays/sheet_rules.h"
 
 // A small picture of the sheet on which the user picks the labels and parts to print: a click on one, on the mark
-// beside a row or above a column, or all at once. What would stay white cannot be picked; but a finished label alone
-// can be printed on any place.
+// beside a row or above a column, or all at once. What would stay white cannot be picked; but the only label of a
+// sheet can be printed on any place.
 class SheetPicker {
 public:
-    explicit SheetPicker(const Document& document, bool is_single_label = false);  // everything is picked
+    explicit SheetPicker(const Document& document);  // everything is picked
 
     const SheetView& fit_into(const RECT& area);
     void draw(HDC dc, bool cut_marks) const;

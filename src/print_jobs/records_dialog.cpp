@@ -23,6 +23,7 @@
 #include "ui/dialog_procedure.h"
 #include "ui/growing_window.h"
 #include "ui/questions.h"
+#include "ui/within_reach.h"
 
 constexpr DialogLook look = {
     .position_key = "DBDataanzeigenDialog", .help_page = "Datensätze_anzeigen.htm", .movie = "IM080404.SCM"};
@@ -142,12 +143,12 @@ static void place_below_label(HWND dialog)
 {
     if (ini_read_int(look.position_key, "XPos", -1, dialogs_ini) >= 0)
         return;
-    RECT window, owner, screen;
+    RECT window, owner;
     GetWindowRect(dialog, &window);
     GetWindowRect(GetWindow(dialog, GW_OWNER), &owner);
-    SystemParametersInfoA(SPI_GETWORKAREA, 0, &screen, 0);
-    const LONG y = std::min(owner.bottom, screen.bottom) - height_of(window);  // a maximized owner ends below it
-    SetWindowPos(dialog, nullptr, window.left, std::max<LONG>(y, 0), 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+    const RECT room = ui_room_for(dialog);
+    const LONG y = std::min(owner.bottom, room.bottom) - height_of(window);  // a maximized owner ends below it
+    SetWindowPos(dialog, nullptr, window.left, std::max(y, room.top), 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
 }
 
 static void let_grow(HWND dialog)

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "formats/format_lookup.h"
 #include "formats/product.h"
 #include "geometry/orientation.h"
 #include "overlays/cut_marks.h"
@@ -12,7 +13,6 @@
 #include "support/measure.h"
 
 static constexpr COLORREF blue = RGB(0, 0, 255), white = RGB(255, 255, 255);
-static constexpr int continuous_paper = -1;
 static constexpr int rounded_corners = 4;
 
 void draw_sheet_paper(HDC dc, const SheetFormat& format, const SheetView& view)

@@ -12,7 +12,7 @@ RECT ui_room_on(HMONITOR screen)
     return info.rcWork;
 }
 
-static RECT room_on_screen_of(HWND window)
+RECT ui_room_for(HWND window)
 {
     const HWND owner = GetWindow(window, GW_OWNER);
     return ui_room_on(MonitorFromWindow(owner ? owner : window, MONITOR_DEFAULTTOPRIMARY));
@@ -32,7 +32,7 @@ static void move_window(HWND window, int x, int y)
 
 void ui_center_window(HWND window)
 {
-    const RECT room = room_on_screen_of(window);
+    const RECT room = ui_room_for(window);
     const SIZE size = window_size(window);
     ui_move_within_reach(window, {(room.left + room.right - size.cx) / 2, (room.top + room.bottom - size.cy) / 2});
 }
@@ -65,7 +65,7 @@ void ui_save_window_to_ini(HWND window, const char* section) { save_position(win
 
 void ui_place_window_from_ini(HWND window, const char* section)
 {
-    const RECT room = room_on_screen_of(window);
+    const RECT room = ui_room_for(window);
     POINT place = {room.right - window_size(window).cx, room.top};
     if (const HWND owner = GetWindow(window, GW_OWNER)) {
         POINT below_bars = {0, toolbar_height_px};

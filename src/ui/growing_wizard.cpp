@@ -17,7 +17,7 @@ constexpr int id_help = 9, id_back = 12323, id_next = 12324, id_finish = 12325, 
 // At first it lies in the lower right corner, where it leaves most of the label free.
 static void restore_size_and_place(HWND sheet, const char* section)
 {
-    const RECT first = ui_room_on(MonitorFromWindow(GetWindow(sheet, GW_OWNER), MONITOR_DEFAULTTOPRIMARY));
+    const RECT first = ui_room_for(sheet);
     const POINT place = {ini_read_int(section, "XPos", first.right - 1),
                          ini_read_int(section, "YPos", first.bottom - 1)};
     const RECT room = ui_room_on(MonitorFromPoint(place, MONITOR_DEFAULTTONEAREST));

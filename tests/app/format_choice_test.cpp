@@ -57,6 +57,9 @@ TEST_F(MainWindow, ASheetIsFoundByItsArticleNumberAndByItsName)
                               type_into(dialog, id_term, "namensschild");
                               EXPECT_GT(rows(dialog), 0);
                               EXPECT_EQ(cell(dialog, 0, column_description).substr(0, 12), "Namensschild");
+                              type_into(dialog, id_term, "70x37");
+                              EXPECT_GT(rows(dialog), 0);
+                              EXPECT_NE(cell(dialog, 0, column_description).find(" 70 x 37"), std::string::npos);
                               return press(dialog, IDCANCEL), true;
                           },
                           [](HWND dialog) { return !GetDlgItem(dialog, id_term) && (press(dialog, IDCANCEL), true); }});

@@ -143,7 +143,7 @@ TEST_F(PrintDialogs, AFinishedLabelIsPrintedOnEachPlaceThatIsPicked)
         click_sheet(dialog, {8 + 15, 8 + 40});
         return press(dialog, IDOK), true;
     }});
-    prt_show_print_dialog(nullptr, document, "", true);
+    prt_show_print_dialog(nullptr, document, "");
     EXPECT_TRUE(script.finished());
     const auto pages = printed_pages(word);
     ASSERT_EQ(pages.size(), 1u);

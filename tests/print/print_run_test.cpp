@@ -258,6 +258,19 @@ TEST_F(PrintRun, PaperFollowsTheSheet)
     }
 }
 
+// Its driver would take the size and print the corner that fits.
+TEST_F(PrintRun, SheetsThatAreTooLargeForThePrinterAreRefused)
+{
+    const auto small = prt_open_printer("Kleindrucker");
+    ASSERT_TRUE(small);
+    EXPECT_FALSE(prt_print_document(nullptr, numbered_sheet(sheet_of_65(), word), *small, {}));
+    EXPECT_EQ(user.last(), ui_string(txt::das_gewaehlte_format_laesst_sich_an));
+    for (const SIZE size : {SIZE{148, 210}, {100, 50}}) {
+        Printer printer = *small;
+        EXPECT_TRUE(prt_set_paper(printer, single_sheet(size.cx, size.cy, 0))) << size.cx;
+    }
+}
+
 TEST_F(PrintRun, EnvelopesGoInWithTheirNarrowSideFirst)
 {
     for (const SIZE size : {SIZE{220, 110}, {229, 162}, {250, 176}}) {
@@ -444,6 +457,8 @@ TEST_F(PrintRun, PaperThatTheUserHasLeftToThePrinterMayBeTooSmall)
     user.buttons = {IDCANCEL};
     EXPECT_FALSE(prt_print_document(nullptr, numbered_sheet(sheet_of_65(), word), printer, options));
     EXPECT_EQ(user.last(), ui_string(txt::papier_des_druckers_zu_klein));
+    user.buttons = {IDOK, IDCANCEL};
+    EXPECT_TRUE(prt_print_document(nullptr, numbered_sheet(sheet_of_65(), word), printer, options)) << user.last();
 }
 
 TEST_F(PrintRun, PrinterThatIsGoneIsTold)

@@ -163,11 +163,24 @@ TEST(SheetPicker, ASingleDiscTakesItsStripAlong)
     discs.left_offset = 56, discs.top_offset = 15, discs.pitch_y = 133;
     Document document = doc_new_on_format(discs, 1);
     document.labels[0].elements = document.parts[0] = {text_at(2, 2, "a")};
-    SheetPicker picker(document, true);
+    SheetPicker picker(document);
     picker.fit_into({0, 0, 218, 305});
     picker.click({8 + 90, 8 + 40});  // not on its own place
     picker.click({8 + 90, 8 + 170});
     EXPECT_EQ(picker.parts(), (std::vector<bool>{false, false, false, true, false, false}));
+
+    document.parts[3] = {text_at(2, 2, "b")};  // of the other disc, which has nothing else
+    EXPECT_EQ(SheetPicker(document).single_label(), -1);
+}
+
+TEST(SheetPicker, TheFirstOfASeriesThatGoesOnIsNotAlone)
+{
+    Document document = doc_new_on_format(sheet_of_4(), 1);
+    ElementRecord& number = document.labels[3].elements.emplace_back(text_at(2, 2, "1"));
+    EXPECT_EQ(SheetPicker(document).single_label(), 3);
+    number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
+    number.source = "1", number.series_count = 6, number.series_step = 1;
+    EXPECT_EQ(SheetPicker(document).single_label(), -1);
 }
 
 TEST(SheetPicker, EachDiscIsPickedAlone)
