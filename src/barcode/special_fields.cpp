@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "support/text.h"
+
 static std::vector<SpecialField> make_special_fields()
 {
     constexpr int usual_length = 24;
@@ -24,9 +26,15 @@ const std::vector<SpecialField>& dbs_special_fields()
 const SpecialField* dbs_special_field(std::string_view field_name)
 {
     for (const SpecialField& special : dbs_special_fields())
-        if (field_name.starts_with(special.name))
+        if (equal_ignoring_case(field_name.substr(0, special.name.size()), special.name))
             return &special;
     return nullptr;
+}
+
+bool dbs_is_picture_field(std::string_view field_name)
+{
+    const SpecialField* special = dbs_special_field(field_name);
+    return special && special->name == picture_field.name;
 }
 
 std::optional<Symbology> dbs_barcode_of_field(std::string_view field_name)

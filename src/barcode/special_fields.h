@@ -5,7 +5,8 @@
 
 #include "barcode/symbology.h"
 
-// Fields of tables whose values are not shown as text. How the name of a field begins tells what it holds.
+// Fields of tables whose values are not shown as text. How the name of a field begins, in any case, tells what it
+// holds.
 struct SpecialField {
     std::string_view name;
     char letter;  // in the list of a new table's fields
@@ -19,4 +20,4 @@ const std::vector<SpecialField>& dbs_special_fields();  // these and those of ba
 
 const SpecialField* dbs_special_field(std::string_view field_name);  // nullptr for a text
 std::optional<Symbology> dbs_barcode_of_field(std::string_view field_name);
-constexpr bool dbs_is_picture_field(std::string_view field_name) { return field_name.starts_with(picture_field.name); }
+bool dbs_is_picture_field(std::string_view field_name);

@@ -82,7 +82,7 @@ static void use_table(const std::string& path)
     dbs_rename_fields(g_open.document, dbs_field_names(link));
     for (Elements* elements : doc_element_lists(g_open.document))
         for (ElementRecord& element : *elements)
-            if (element.kind == ElementKind::db_field) {  // tables of Excel show neither pictures nor barcodes
+            if (element.kind == ElementKind::db_field) {  // what was a text may now be none
                 canvas_give_picture_box(element);
                 dbs_give_barcode_box(g_open.document, element);
             }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "barcode/special_fields.h"
 #include "kits/tables/excel_workbook.h"
 #include "kits/tables/odbc_tables.h"
 #include "strings_main.h"
@@ -66,9 +67,10 @@ void dbs_tell_unreadable(HWND owner, const std::string& path)
     if (!read_file(path))
         return ui_tell_load_error(owner, path);
     const std::string driver = odbc_missing_driver(path);
+    constexpr const char* of_spreadsheets[] = {".xls", ".xlsx", ".csv", ".ods"};
     if (excel_is_protected(path))
         ui_message(owner, txt::datei_hat_ein_kennwort);
-    else if (has_extension(path, ".xls") || has_extension(path, ".xlsx"))
+    else if (std::ranges::any_of(of_spreadsheets, [&](const char* ending) { return has_extension(path, ending); }))
         ui_message(owner, txt::bitte_speichern_sie_die_datei);
     else if (!driver.empty())
         ui_message(owner, fill_in(txt::fuer_diese_datei_braucht_windows, {driver}));
@@ -81,12 +83,24 @@ void dbs_tell_empty(HWND owner, const std::string& path)
     ui_error(owner, ui_string(txt::diese_datenbank_enthaelt_noch_keine) + "\n" + path);
 }
 
+// Spreadsheets have columns such as "Bildung" as well. In dBase tables such a name is chosen for its pictures.
+static std::string name_in_spreadsheet(const std::string& name)
+{
+    const size_t end = picture_field.name.size();
+    return dbs_is_picture_field(name) && name.size() > end && IsCharAlphaA(name[end]) ? "" : name;
+}
+
 void dbs_read_fields(DatabaseLink& link)
 {
     link.fields.clear();
-    if (!link.path.empty() && dbs_is_dbase(link))
+    if (link.path.empty())
+        return;
+    if (dbs_is_dbase(link))
         for (const DbFieldEntry& field : dbf_get_fields(link.path))
             link.fields.push_back({field.name, field.type, field.length, field.decimals});
+    else
+        for (const std::string& name : dbs_field_names(link))
+            link.fields.push_back({name_in_spreadsheet(name)});
 }
 
 std::vector<std::string> dbs_field_names(const DatabaseLink& link)

@@ -25,5 +25,5 @@ bool dbs_is_same_table(const DatabaseLink& a, const DatabaseLink& b);
 
 std::vector<std::string> dbs_field_names(const DatabaseLink& link);
 
-// Of a dBase table; those of others have no types, and none of them is special.
+// Their names tell which of them show pictures and barcodes.
 void dbs_read_fields(DatabaseLink& link);

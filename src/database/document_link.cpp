@@ -4,6 +4,7 @@
 #include <functional>
 #include <ranges>
 
+#include "barcode/special_fields.h"
 #include "database/convert_table.h"
 #include "database/data_source.h"
 #include "database/form_record.h"
@@ -104,6 +105,20 @@ static bool find_heading_again(Document& document, size_t missing)
     return heading > 0;
 }
 
+// Once only dBase tables gave pictures and barcodes. What was designed as text then has no box and stays text.
+static void read_fields(Document& document)
+{
+    DatabaseLink& link = document.database;
+    dbs_read_fields(link);
+    if (dbs_is_dbase(link))
+        return;
+    for_each_field(document, [&](ElementRecord& field) {
+        const std::string name = link.field_name(field.db_table);
+        if (field.box_height == 0 && (dbs_is_picture_field(name) || dbs_barcode_of_field(name)))
+            link.fields[field.db_table].name.clear();
+    });
+}
+
 std::vector<std::string> dbs_find_fields(Document& document)
 {
     const std::vector<std::string> names = dbs_field_names(document.database);
@@ -112,7 +127,7 @@ std::vector<std::string> dbs_find_fields(Document& document)
     auto missing = dbs_find_fields(document, names);
     if (!missing.empty() && find_heading_again(document, missing.size()))
         missing = dbs_find_fields(document, dbs_field_names(document.database));
-    dbs_read_fields(document.database);
+    read_fields(document);
     return missing;
 }
 

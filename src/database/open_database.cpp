@@ -30,12 +30,15 @@ struct SourceKind {
     const char *name, *pattern;
 };
 static constexpr SourceKind kinds[] = {
-    {"dBase III (*.dbf)", "*.dbf"},      {"dBase IV (*.dbf)", "*.dbf"},         {"dBase 5 (*.dbf)", "*.dbf"},
-    {"Clipper (*.dbf)", "*.dbf"},        {"FoxPro (*.dbf)", "*.dbf"},           {"FoxBASE (*.dbf)", "*.dbf"},
-    {"Access (*.mdb)", "*.mdb;*.accdb"}, {"Excel 8.0 (*.xls)", "*.xls;*.xlsx"}, {"Excel 5.0 (*.xls)", "*.xls"},
-    {"Excel 4.0 (*.xls)", "*.xls"},      {"Excel 3.0 (*.xls)", "*.xls"},        {"Paradox 3.x (*.db)", "*.db"},
-    {"Paradox 4.x (*.db)", "*.db"},      {"Paradox 5.x (*.db)", "*.db"},        {"Btrieve (*.ddf)", "*.ddf"},
-    {"Lotus 1-2-3 (*.wk1)", "*.wk1"},    {"Lotus 1-2-3 (*.wk3)", "*.wk3"},      {"Lotus 1-2-3 (*.wk4)", "*.wk4"}};
+    {"dBase III (*.dbf)", "*.dbf"},      {"dBase IV (*.dbf)", "*.dbf"},
+    {"dBase 5 (*.dbf)", "*.dbf"},        {"Clipper (*.dbf)", "*.dbf"},
+    {"FoxPro (*.dbf)", "*.dbf"},         {"FoxBASE (*.dbf)", "*.dbf"},
+    {"Access (*.mdb)", "*.mdb;*.accdb"}, {"Excel 8.0 (*.xls)", "*.xls;*.xlsx;*.csv;*.ods"},
+    {"Excel 5.0 (*.xls)", "*.xls"},      {"Excel 4.0 (*.xls)", "*.xls"},
+    {"Excel 3.0 (*.xls)", "*.xls"},      {"Paradox 3.x (*.db)", "*.db"},
+    {"Paradox 4.x (*.db)", "*.db"},      {"Paradox 5.x (*.db)", "*.db"},
+    {"Btrieve (*.ddf)", "*.ddf"},        {"Lotus 1-2-3 (*.wk1)", "*.wk1"},
+    {"Lotus 1-2-3 (*.wk3)", "*.wk3"},    {"Lotus 1-2-3 (*.wk4)", "*.wk4"}};
 constexpr int16_t dbase3_kind = 1, excel8_kind = 8, excel3_kind = 11;
 
 static bool is_of(const SourceKind& kind, const std::string& path)
@@ -211,6 +214,7 @@ static bool take_fields_along(HWND owner, std::optional<LabelChange>& change, co
 
 static bool connect(HWND owner, DatabaseLink link)
 {
+    ini_write("Path", "Tablora", app_get_folder(link.path));  // also of one that must be saved in another way first
     if (!find_table(owner, link))
         return false;
     Document& document = g_open.document;
@@ -220,9 +224,8 @@ static bool connect(HWND owner, DatabaseLink link)
     else if (doc_has_table_values(document) && !take_fields_along(owner, change, link))
         return false;
     dbs_read_table(link);  // tells what it cannot show before the label changes
-    dbs_read_fields(link);
     document.database = std::move(link);
-    ini_write("Path", "Tablora", app_get_folder(document.database.path));
+    dbs_find_fields(document);
     if (change)
         change->keep();
     doc_show_again();

@@ -42,6 +42,7 @@ static bool opened_for_series;
 
 static ElementRecord element_of_row(int field)
 {
+    dbs_find_fields(g_open.document);  // a text that was deleted no longer keeps its column from being a barcode
     ElementRecord element = canvas_new_db_field("|" + shown_fields[field], field);
     dbs_give_barcode_box(g_open.document, element);
     return element;

@@ -142,6 +142,35 @@ TEST_F(OpenDatabase, FieldsAreFoundWhateverSignsTheirNamesHave)
         }
 }
 
+// Labels from when they did not have their fields without a box, and go on showing the number.
+TEST_F(OpenDatabase, SheetsGivePicturesAndBarcodesLikeDBaseTables)
+{
+    const struct {
+        const char* name;
+        int box;
+        ElementKind shown;
+    } cases[] = {{"Bild", 100, ElementKind::db_picture},
+                 {"Bildung", 0, ElementKind::db_field},
+                 {"EAN13", 100, ElementKind::barcode},
+                 {"ean8", 0, ElementKind::db_field}};
+    Document label;
+    label.format.label_width = 85, label.format.label_height = 54;
+    label.database.path = sample("barcodes-xlwt.xls");
+    label.database.source_kind = 8, label.database.table = "Artikel";
+    for (const auto& c : cases) {
+        ElementRecord& field = label.elements().emplace_back();
+        field.kind = ElementKind::db_field, field.text = std::string("|") + c.name;
+        field.face_name = "Arial", field.font_height = -50;
+        field.box_width = field.box_height = c.box;
+    }
+    const auto table = dbs_read_records(nullptr, label);
+    ASSERT_TRUE(table);
+    ASSERT_TRUE(dbs_fill_label_from_record(label, *table, 1));
+    for (size_t i = 0; i < std::size(cases); ++i)
+        EXPECT_EQ(label.elements()[i].kind, cases[i].shown) << cases[i].name;
+    EXPECT_EQ(label.elements()[3].text, "40123455");
+}
+
 TEST_F(OpenDatabase, ASheetThatGotAnotherNameIsChosenAnew)
 {
     const std::string path = sample("preise97.xls");

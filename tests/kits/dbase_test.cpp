@@ -119,6 +119,8 @@ TEST(DbaseTable, StoresWhatTheFieldCanHoldAndRefusesTheRest)
         {0, "5 €", false, "Jäger"},
         {1, "7,5", true, "7,50"},
         {1, "-12345.67", false, "7,50"},
+        {1, "1.234,5", true, "1234,50"},
+        {1, "7,5", true, "7,50"},
         {1, "1.234", false, "7,50"},
         {1, "zwei", false, "7,50"},
         {1, "", true, ""},

@@ -367,6 +367,8 @@ static void note_change(DbaseTable& table)
 static std::optional<std::string> number_for(const DbaseField& field, std::string text)
 {
     text = trimmed(text);
+    if (text.find(',') != std::string::npos)
+        std::erase(text, '.');  // which group the digits then
     std::replace(text.begin(), text.end(), ',', '.');
     const size_t point = std::min(text.find('.'), text.size());
     const std::string whole = text.substr(0, point);
