@@ -197,10 +197,11 @@ static std::optional<int> choose_turned_paper(const std::vector<Paper>& papers, 
                                               PaperSize sheet)
 {
     constexpr double office_feed_mm = 216;
-    if (sheet.width <= sheet.height || fmt_is_envelope(format))
+    if (fmt_is_envelope(format))
         return std::nullopt;
     const auto paper = choose_paper(papers, format.paper_code, {sheet.height, sheet.width});
-    return paper && (sheet.width > office_feed_mm || *paper >= DMPAPER_USER) ? paper : std::nullopt;
+    const bool is_too_wide = sheet.width > std::max(sheet.height, office_feed_mm);
+    return paper && (is_too_wide || *paper >= DMPAPER_USER) ? paper : std::nullopt;
 }
 
 static void ask_for_paper(Printer& printer, const SheetFormat& format, PaperSize sheet)

@@ -28,7 +28,7 @@ void prt_keep_program_printer(const std::string& name);  // empty = the system's
 void prt_keep_program_printer(const Printer& printer);
 
 // Settings for one job. The user may have an envelope go in with its narrow side first: turned. Other wide sheets go in
-// like that by themselves when the printer has such a paper, and so do labels that a label printer lists upright.
+// like that by themselves when the printer has such a paper, and so do labels that a label printer lists turned.
 void prt_set_copies(Printer& printer, int copies);
 bool prt_set_sides(Printer& printer, const SheetFormat& format, bool with_backs);  // false: it prints one side alone
 bool prt_set_paper(Printer& printer, const SheetFormat& format, bool turned = false);  // false: it cannot print that

@@ -246,6 +246,7 @@ TEST_F(PrintRun, PaperFollowsTheSheet)
                   {"Etikett", labels_across(297, 210), true},
                   {"Etikettenrolle", single_sheet(100, 50, user_defined)},
                   {"Etikettenrolle", single_sheet(100, 50, continuous)},
+                  {"Etikettenrolle", single_sheet(50, 100, 0), true},    // designed upright
                   {"Etikettendrucker", single_sheet(89, 36, 0), true}};  // it lists its labels upright
     for (const auto& [name, format, is_turned] : sheets) {
         word = unique_word() + "x";
