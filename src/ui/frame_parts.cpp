@@ -28,20 +28,23 @@ static bool is_pressing_button(const MSG& message)
     return message.wParam == VK_RETURN && !(SendMessageA(message.hwnd, WM_GETDLGCODE, 0, 0) & DLGC_WANTALLKEYS);
 }
 
-// Who types on while a question appears means the label: an N would give up all that was written there. Letters answer
-// after a pause in which it could be read.
+// Who types on while a question appears means the label: an N would give up all that was written there, and the Enter
+// behind a word agree to anything. They answer after a pause in which it could be read.
 static bool is_typed_before_reading(const MSG& message)
 {
     constexpr int pause_ms = 500;
-    constexpr char last_letter[] = "last letter";  // or when the dialog appeared
+    constexpr char last_letter[] = "last letter", typed_on[] = "typed on";  // the former at first when it appeared
     const HWND dialog = GetAncestor(message.hwnd, GA_ROOT);
     const auto noted = static_cast<DWORD>(reinterpret_cast<UINT_PTR>(GetPropA(dialog, last_letter)));
     const DWORD before = noted ? noted : message.time;
     const bool is_letter = message.message == WM_CHAR || (message.message == WM_KEYDOWN && message.wParam == VK_SPACE);
-    const bool is_early = is_letter && static_cast<int>(message.time - before) < pause_ms &&
+    const bool ends_word = message.message == WM_KEYDOWN && message.wParam == VK_RETURN && GetPropA(dialog, typed_on);
+    const bool is_early = (is_letter || ends_word) && static_cast<int>(message.time - before) < pause_ms &&
                           SendMessageA(message.hwnd, WM_GETDLGCODE, 0, 0) & DLGC_BUTTON;
     if (!noted || is_early)
         SetPropA(dialog, last_letter, reinterpret_cast<HANDLE>(static_cast<UINT_PTR>(message.time | 1)));
+    if (is_early)
+        SetPropA(dialog, typed_on, dialog);
     return is_early;
 }
 

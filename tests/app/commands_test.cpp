@@ -343,15 +343,17 @@ TEST_F(MainWindow, LettersTypedOnWhileAQuestionAppearsDoNotAnswerIt)
 {
     ui_watch_help_keys();
     const HWND button = CreateWindowA("BUTTON", "&Nein", WS_POPUP, 0, 0, 50, 20, nullptr, nullptr, nullptr, nullptr);
-    const auto answers = [&](DWORD time) {
-        MSG key = {button, WM_CHAR, 'n', 1, time, {}};
-        return !CallMsgFilterA(&key, MSGF_DIALOGBOX);
+    const auto reaches_it = [&](UINT message, WPARAM key, DWORD time) {
+        MSG sent = {button, message, key, 1, time, {}};
+        return !CallMsgFilterA(&sent, MSGF_DIALOGBOX);
     };
-    MSG appears = {button, WM_PAINT, 0, 0, 1000, {}};
-    EXPECT_FALSE(CallMsgFilterA(&appears, MSGF_DIALOGBOX));
+    EXPECT_TRUE(reaches_it(WM_PAINT, 0, 1000));
+    EXPECT_TRUE(reaches_it(WM_KEYDOWN, VK_RETURN, 1050)) << "who knows the question answers it at once";
     for (const DWORD time : {1100, 1400, 1700})
-        EXPECT_FALSE(answers(time)) << time;
-    EXPECT_TRUE(answers(2300)) << "the user has read it";
+        EXPECT_FALSE(reaches_it(WM_CHAR, 'n', time)) << time;
+    EXPECT_FALSE(reaches_it(WM_KEYDOWN, VK_RETURN, 1900)) << "it ends the word";
+    EXPECT_TRUE(reaches_it(WM_KEYDOWN, VK_RETURN, 2600)) << "the user has read the question";
+    EXPECT_TRUE(reaches_it(WM_CHAR, 'n', 2700));
     DestroyWindow(button);
 }
 
