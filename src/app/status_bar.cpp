@@ -99,9 +99,11 @@ StatusTexts app_status_texts(const Scene& scene, Selection selection, int curren
     return texts;
 }
 
-// What the next click does
+// What the next click does, or why typing goes no further
 static int next_step()
 {
+    if (g_canvas.at_edge)
+        return txt::passt_nicht_komplett_auf_die_11500;
     if (g_canvas.filling_in)
         return txt::in_ein_feld_klicken;
     switch (g_canvas.tool.mode) {
@@ -187,7 +189,7 @@ static void paint(HWND window)
     if (moved_to)
         show_place(texts, *moved_to, printer_offset);
     int first = panel_font;
-    if (!moved_to && (g_canvas.tool.is_armed() || !shows_place)) {
+    if (!moved_to && (g_canvas.tool.is_armed() || g_canvas.at_edge || !shows_place)) {
         RECT panel = {places[panel_font].left, 1, places[panel_angle].right, area.bottom - 4};
         draw_sunken_frame(dc, panel);
         panel.left = places[panel_font].text_left;

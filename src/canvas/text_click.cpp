@@ -52,10 +52,11 @@ bool canvas_begin_text(POINT point)
     text.top = nearest(point.y * scene.view.zoom);
     text.bottom = text.top + nearest(height * scene.view.zoom);
     geo_place_rotated(scene, text);
+    const LabelPoint begun = {text.left, text.top};
     geo_bring_onto_label(scene, text);
     Elements& elements = g_open.document.elements();
     elements.push_back(std::move(text));
-    canvas_place_caret(static_cast<int>(elements.size()) - 1, 0);
+    canvas_place_caret(static_cast<int>(elements.size()) - 1, 0, begun);
     return true;
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <utility>
 
 #include "canvas/canvas_state.h"
 #include "canvas/double_click.h"
@@ -80,8 +81,9 @@ static UniqueBitmap caret_picture(const CaretLine& line, const RECT& box)
 
 void canvas_update_caret()
 {
-    static UniqueBitmap picture;  // belongs to the caret while there is one
-    g_canvas.at_edge = false;     // the text may have got another font
+    static UniqueBitmap picture;                 // belongs to the caret while there is one
+    if (std::exchange(g_canvas.at_edge, false))  // the text may have got another font
+        doc_show_again();
     if (GetFocus() == g_canvas.canvas)
         DestroyCaret();
     picture.reset();
@@ -112,13 +114,28 @@ static void show_caret_at(int index)
     canvas_update_caret();
 }
 
-void canvas_place_caret(int element, int caret_index)
+// A text that grows moves back to have room. When letters go again, it returns to where it was begun.
+struct TextPlace {
+    LabelPoint begun, now;
+};
+static TextPlace place_under_edit;
+
+static LabelPoint corner_of(const ElementRecord& text) { return {text.left, text.top}; }
+
+static LabelPoint begun_place(const ElementRecord& text)  // unless something else has moved it since
+{
+    return corner_of(text) == place_under_edit.now ? place_under_edit.begun : corner_of(text);
+}
+
+void canvas_place_caret(int element, int caret_index, std::optional<LabelPoint> begun)
 {
     g_open.selection.clear();
     g_open.current_element = element;
     g_canvas.tool = {ToolMode::type_text};
     g_canvas.caret_shown = true;
     g_canvas.typed.reset();
+    const LabelPoint now = corner_of(g_open.document.elements()[element]);
+    place_under_edit = {begun.value_or(now), now};
     show_caret_at(caret_index);
 }
 
@@ -236,10 +253,14 @@ static bool has_room_in_box(const Scene& scene, const ElementRecord& before, con
 static bool change_text(ElementRecord& text, std::string letters)
 {
     const Scene scene = g_open.scene();
+    const LabelPoint begun = begun_place(text);
     ElementRecord changed = text;
     changed.text = std::move(letters);
-    if (!view_settle_text(scene, text, changed) || !has_room_in_box(scene, text, changed))
+    changed.move_to(begun);
+    const bool has_room = view_settle_text(scene, text, changed) || geo_bring_onto_label(scene, text, changed);
+    if (!has_room || !has_room_in_box(scene, text, changed))
         return false;
+    place_under_edit = {begun, corner_of(changed)};
 
     const RECT before = geo_get_element_view_box(scene, text), after = geo_get_element_view_box(scene, changed);
     RECT area;
@@ -264,12 +285,18 @@ static bool insert(ElementRecord& text, const std::string& letters)
     return true;
 }
 
+// The status bar says why, until a key works again.
+static void refuse_for_lack_of_room()
+{
+    MessageBeep(MB_OK);
+    if (!std::exchange(g_canvas.at_edge, true))
+        doc_show_again();
+}
+
 static void insert_letter(ElementRecord& text, char letter)
 {
-    if (!g_canvas.at_edge && insert(text, {letter}))
-        return;
-    g_canvas.at_edge = true;
-    MessageBeep(MB_OK);
+    if (g_canvas.at_edge || !insert(text, {letter}))
+        refuse_for_lack_of_room();
 }
 
 void canvas_paste_at_caret(const std::string& line)
@@ -306,12 +333,10 @@ static void begin_next_line(const ElementRecord& text)
     if (!moves_on && !doc_has_room_for())
         return;
     ElementRecord next = moves_on ? text : text_new_element("");
-    next.left = text.left, next.top = text.top, next.angle = text.angle;
+    next.move_to(begun_place(text)), next.angle = text.angle;
     move_line_down(next, geo_get_element_size(scene, text).cy);
-    if (!geo_stays_on_label(scene, text, next)) {
-        MessageBeep(MB_OK);
-        return;
-    }
+    if (!geo_stays_on_label(scene, text, next))
+        return refuse_for_lack_of_room();
     Elements& elements = g_open.document.elements();
     if (moves_on)
         elements[g_open.current_element] = std::move(next);

@@ -15,8 +15,9 @@ void canvas_paste_at_caret(const std::string& line);      // where it has no roo
 void canvas_begin_text_of_empty_label();                  // who has no mouse cannot click first
 bool canvas_caret_key(WPARAM key);                        // End, Home, Left, Right, Delete; false: there is no caret
 
-void canvas_place_caret(int element, int caret_index);  // that text is under edit from now on
-void canvas_start_text_edit();                          // of the selected text, the caret at its start
+// That text is under edit from now on; `begun`: where the user wants it, if it had no room there.
+void canvas_place_caret(int element, int caret_index, std::optional<LabelPoint> begun = std::nullopt);
+void canvas_start_text_edit();  // of the selected text, the caret at its start
 void canvas_remove_caret();
 
 // What is under edit, with the caret's place. Commands end typing, be it for a dialog that is then given up; afterwards

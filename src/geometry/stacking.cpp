@@ -17,29 +17,55 @@ int geo_get_highest(const Document& document, const View& view, const Selection&
     return height;
 }
 
-// From top to bottom; those at the same height in the order in which they were selected
-static std::vector<Block> column_of(const Scene& units, const Selection& selection)
+// What stands beside each other, such as a name and its price, is one line and stays so.
+struct Line {
+    std::vector<Block> blocks;
+    RECT box = {};
+};
+
+static bool belongs_to(const Line& line, const RECT& box)
 {
-    std::vector<Block> column = geo_blocks_of(units, selection);
-    std::ranges::stable_sort(column, {}, [](const Block& block) { return block.box.top; });
-    return column;
+    const RECT& first = line.blocks.front().box;
+    const auto is_beside = [&](const Block& other) {
+        return box.left >= other.box.right || box.right <= other.box.left;
+    };
+    return box.top < (first.top + first.bottom) / 2 && std::ranges::all_of(line.blocks, is_beside);
 }
 
-// Puts blocks at these heights. False, and nothing has moved: one has no room there.
-static bool place_column(Document& document, const View& view, const std::vector<Block>& column,
-                         const std::vector<int64_t>& tops, bool may_stick_out)
+// From top to bottom; those upon each other in the order in which they were selected
+static std::vector<Line> lines_of(const Scene& units, const Selection& selection)
+{
+    std::vector<Block> blocks = geo_blocks_of(units, selection);
+    std::ranges::stable_sort(blocks, {}, [](const Block& block) { return block.box.top; });
+    std::vector<Line> lines;
+    for (Block& block : blocks) {
+        if (lines.empty() || !belongs_to(lines.back(), block.box))
+            lines.push_back({{}, block.box});
+        Line& line = lines.back();
+        line.box = geo_unite(line.box, block.box);
+        line.blocks.push_back(std::move(block));
+    }
+    return lines;
+}
+
+// Puts lines at these heights. False, and nothing has moved: one has no room there.
+static bool place_lines(Document& document, const View& view, const std::vector<Line>& lines,
+                        const std::vector<int64_t>& tops, bool may_stick_out)
 {
     Document placed = document;
-    for (size_t i = 0; i < column.size(); ++i) {
+    Selection moved;
+    for (size_t i = 0; i < lines.size(); ++i) {
         if (std::abs(tops[i]) > INT16_MAX)
             return false;
-        geo_move_block(placed, view, column[i], {0, static_cast<LONG>(tops[i]) - column[i].box.top});
+        for (const Block& block : lines[i].blocks) {
+            geo_move_block(placed, view, block, {0, static_cast<LONG>(tops[i]) - lines[i].box.top});
+            moved.insert(moved.end(), block.members.begin(), block.members.end());
+        }
     }
     const auto has_room = [&](int element) {
         return geo_stays_on_label({document, view}, document.elements()[element], placed.elements()[element]);
     };
-    const auto have_room = [&](const Block& block) { return std::ranges::all_of(block.members, has_room); };
-    if (!may_stick_out && !std::ranges::all_of(column, have_room))
+    if (!may_stick_out && !std::ranges::all_of(moved, has_room))
         return false;
     document = std::move(placed);
     return true;
@@ -47,32 +73,32 @@ static bool place_column(Document& document, const View& view, const std::vector
 
 bool geo_stack_by_lines(Document& document, const View& view, const Selection& selection, int line, StackFrom from)
 {
-    const std::vector<Block> column = column_of({document, geo_unit_view(document, view.orientation)}, selection);
-    if (column.empty())
+    const std::vector<Line> lines = lines_of({document, geo_unit_view(document, view.orientation)}, selection);
+    if (lines.empty())
         return true;
-    const int64_t way_down = int64_t{line} * static_cast<int>(column.size() - 1);
-    int64_t top = from == StackFrom::top ? std::max(column.front().box.top, 0L) : column.back().box.top - way_down;
+    const int64_t way_down = int64_t{line} * static_cast<int>(lines.size() - 1);
+    int64_t top = from == StackFrom::top ? std::max(lines.front().box.top, 0L) : lines.back().box.top - way_down;
     std::vector<int64_t> tops;
-    for (size_t i = 0; i < column.size(); ++i, top += line)
+    for (size_t i = 0; i < lines.size(); ++i, top += line)
         tops.push_back(top);
-    return place_column(document, view, column, tops, false);
+    return place_lines(document, view, lines, tops, false);
 }
 
 bool geo_stack_with_gap(Document& document, const View& view, const Selection& selection, int gap)
 {
-    const std::vector<Block> column = column_of({document, geo_unit_view(document, view.orientation)}, selection);
-    if (column.empty())
+    const std::vector<Line> lines = lines_of({document, geo_unit_view(document, view.orientation)}, selection);
+    if (lines.empty())
         return true;
     // Lines of text may grow beyond the label: the user sees it and makes them smaller.
     const ElementRecord& first = document.elements()[selection.front()];
     const bool are_texts = first.is_plain_text() || first.kind == ElementKind::db_field;
-    int64_t top = are_texts ? column.front().box.top : std::max(column.front().box.top, 0L);
+    int64_t top = are_texts ? lines.front().box.top : std::max(lines.front().box.top, 0L);
     std::vector<int64_t> tops;
-    for (const Block& block : column) {
+    for (const Line& line : lines) {
         tops.push_back(top);
-        top += height_of(block.box) + int64_t{gap};
+        top += height_of(line.box) + int64_t{gap};
     }
-    return place_column(document, view, column, tops, are_texts);
+    return place_lines(document, view, lines, tops, are_texts);
 }
 
 // The way of a side along one axis to its place at the nearer edge

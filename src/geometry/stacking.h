@@ -4,7 +4,8 @@
 #include "geometry/aligning.h"
 
 // Places selected elements one below the other, as they are seen, and at the edges of the label. Members of a group and
-// paired fields move together. Measures are label units. False, and nothing has moved: they have no room.
+// paired fields move together, and so does what stands beside each other. Measures are label units. False, and nothing
+// has moved: they have no room.
 
 enum class StackFrom { top, bottom };  // which of them stays where it is
 

@@ -254,10 +254,10 @@ static void change_style(HWND page, int control)
             break;
         case id_gradient:
             text.set_style(style_gradient, on);
+            if (text.kind != ElementKind::text_shape)  // what shone through between its letters still does
+                text.set_style(style_transparent, on && !text.has_state(state_opaque_text));
             if (on)
                 text.set_state(state_opaque_text, false);
-            else if (text.kind != ElementKind::text_shape)
-                text.set_style(style_transparent, false);
             break;
         case id_font_transparent:
             text.set_style(style_transparent, on);

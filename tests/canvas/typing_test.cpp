@@ -173,13 +173,26 @@ TEST_P(TypedText, IsChangedAtTheCaret)
     EXPECT_EQ(text(0), "Xcd!");
 }
 
-TEST_P(TypedText, EndsAtTheEdgeOfTheLabel)
+TEST_P(TypedText, MovesBackWhileItHasRoomAndEndsWhereTheLabelIsFull)
 {
     surface.click({g_open.view.shown_width_px() - 40, g_open.view.shown_height_px() - 5});
-    type("abcdefghijklmnop\rq");
-    EXPECT_EQ(text(0).substr(0, 4), "abcd");
+    type("ab");
+    const RECT begun = surface.box(0);
+    type("cdefghijkl");
+    EXPECT_EQ(text(0), "abcdefghijkl");
     EXPECT_TRUE(geo_lies_on_label(g_open.scene(), surface.elements()[0]));
-    EXPECT_EQ(surface.elements().size(), 1u);  // there is no room for another line either
+    EXPECT_FALSE(g_canvas.at_edge);
+    type("\rq");  // there is no room for another line, and q belongs to that one
+    EXPECT_TRUE(g_canvas.at_edge) << "the status bar tells";
+    EXPECT_EQ(text(0), "abcdefghijkl");
+    EXPECT_EQ(surface.elements().size(), 1u);
+    type("\b\b\b\b\b\b\b\b\b\b");
+    EXPECT_FALSE(g_canvas.at_edge);
+    EXPECT_EQ(surface.box(0).left, begun.left);
+
+    type(std::string(100, 'n').c_str());
+    EXPECT_TRUE(geo_lies_on_label(g_open.scene(), surface.elements()[0]));
+    EXPECT_TRUE(g_canvas.at_edge);
 }
 
 TEST(TextOnAHelpLine, IsTypedInTheMiddleWhereItIsKept)

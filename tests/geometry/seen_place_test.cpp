@@ -104,6 +104,17 @@ TEST_P(Stack, KeepsTheOrderInWhichElementsAreSeen)
     EXPECT_FALSE(geo_stack_with_gap(label.document, label.view, all, 150));
 }
 
+TEST_P(Stack, KeepsTheLinesOfATable)
+{
+    add({10, 12, 30, 31, 50});
+    for (const int price : {1, 3})
+        geo_set_seen_place(label.scene(), label.document.elements()[price], {80, tops()[price]});
+    EXPECT_TRUE(geo_stack_by_lines(label.document, label.view, all, 30, StackFrom::top));
+    EXPECT_EQ((std::vector{10, 12, 40, 41, 70}), tops());
+    EXPECT_TRUE(geo_stack_with_gap(label.document, label.view, all, 5));
+    EXPECT_EQ((std::vector{10, 12, 37, 38, 63}), tops());
+}
+
 TEST_P(Stack, GroupsMoveTogether)
 {
     add({10, 15, 60});

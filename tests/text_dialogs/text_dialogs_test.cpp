@@ -305,6 +305,20 @@ TEST_F(TextDialogs, SelectedAndNewTextsGetTheBackgroundThatIsChosen)
     }
 }
 
+TEST_F(TextDialogs, AGradientLetsTheGroundShineThroughAsTheTextDid)
+{
+    constexpr int gradient = 444;
+    for (const bool was_opaque : {false, true}) {
+        elements().clear();
+        select(text("Apfel"));
+        elements()[0].set_state(state_opaque_text, was_opaque);
+        UiScript script({[=](HWND dialog) { return click(dialog, gradient), press(dialog, IDOK), true; }});
+        text_show_font_dialog(nullptr);
+        EXPECT_TRUE(elements()[0].has_style(style_gradient));
+        EXPECT_EQ(elements()[0].has_style(style_transparent), !was_opaque);
+    }
+}
+
 TEST_F(TextDialogs, ASeriesIsChangedAlikeOnAllLabels)
 {
     constexpr int justified = 400, line = 101, align = 300;
