@@ -309,7 +309,7 @@ TEST_F(TextDialogs, AGradientLetsTheGroundShineThroughAsTheTextDid)
 {
     constexpr int gradient = 444;
     for (const bool was_opaque : {false, true}) {
-        elements().clear();
+        elements().clear(), g_open.selection.clear();
         select(text("Apfel"));
         elements()[0].set_state(state_opaque_text, was_opaque);
         UiScript script({[=](HWND dialog) { return click(dialog, gradient), press(dialog, IDOK), true; }});
