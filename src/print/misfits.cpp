@@ -5,6 +5,7 @@
 #include <cmath>
 #include <optional>
 
+#include "barcode/special_fields.h"
 #include "doc/document_operations.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
@@ -98,7 +99,9 @@ static std::optional<Lack> lack_of_value(const Document& label, const ElementRec
         return std::nullopt;
     if (field.db_table < 0)
         return Lack::column;
-    return !field.text.empty() && geo_is_special_field(label, field) ? std::optional(Lack::barcode) : std::nullopt;
+    if (!field.text.empty())
+        return geo_is_special_field(label, field) ? std::optional(Lack::barcode) : std::nullopt;
+    return dbs_barcode_of_field(label.database.field_name(field.db_table)) ? std::optional(Lack::code) : std::nullopt;
 }
 
 static std::string name_of_column(const ElementRecord& field)
@@ -159,7 +162,7 @@ std::vector<Misfit> prt_find_misfits(const Document& sheet, int label, int part,
             continue;
         if (const auto lack = lack_of_value(room, element))
             misfits.push_back(
-                {label, part, *lack == Lack::column ? name_of_column(element) : doc_summary(element), *lack});
+                {label, part, *lack == Lack::barcode ? doc_summary(element) : name_of_column(element), *lack});
         if (element.kind == ElementKind::text_box)
             if (const std::string words = textbox_missing_words(element); !words.empty())
                 misfits.push_back({label, part, words, Lack::lines});

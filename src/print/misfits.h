@@ -13,6 +13,7 @@ enum class Lack {
     column,   // the table has none for a field any more
     lines,    // a text box is too low for its text
     barcode,  // a value cannot be made into one
+    code,     // there is no value for it
     bars,     // those of a barcode are too narrow for readers
     white,    // something is printed on or beside the bars
     paper,    // its edge, where the printer leaves it white

@@ -83,6 +83,8 @@ static std::string heading(const Findings& found, Lack lack)
         return ui_string(txt::diese_zeilen_haben_in_ihrer);
     case Lack::barcode:
         return ui_string(txt::aus_diesen_datensaetzen_laesst_sich);
+    case Lack::code:
+        return ui_string(txt::datensaetze_ohne_barcode);
     case Lack::bars:
         return ui_string(txt::diese_barcodes_sind_zu_schmal);
     case Lack::white:

@@ -18,7 +18,8 @@
 static bool is_dark(COLORREF colour)
 {
     constexpr int half_dark = 150;  // of 255: readers see light grounds as white
-    return (GetRValue(colour) * 3 + GetGValue(colour) * 6 + GetBValue(colour)) / 10 < half_dark;
+    const int grey = (GetRValue(colour) * 3 + GetGValue(colour) * 6 + GetBValue(colour)) / 10;
+    return std::min<int>(grey, GetRValue(colour)) < half_dark;  // in their red light green is dark, too
 }
 
 static bool is_white_disturbed(const Scene& scene, const Elements& elements, const ElementRecord& barcode)

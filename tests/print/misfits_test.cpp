@@ -57,6 +57,18 @@ TEST(Misfits, AreWhatFillingPushesOverTheEdge)
     EXPECT_EQ(missing_mm(laid_over, laid_over), 0);
 }
 
+TEST(Misfits, AreRecordsWithoutTheirBarcode)
+{
+    Document label = doc_new_on_format(sheet_of_65(), 1);
+    label.database.fields = {{.name = "EAN13"}, {.name = "BILD"}};
+    ElementRecord code = field_at(1, "EAN13"), picture = field_at(1, "BILD");
+    picture.db_table = 1;
+    const auto found = prt_find_misfits(label, 0, -1, {filled(code, ""), filled(picture, "")}, {code, picture});
+    ASSERT_EQ(found.size(), 1u);
+    EXPECT_EQ(found[0].lack, Lack::code);
+    EXPECT_EQ(found[0].element, "EAN13");
+}
+
 TEST(Misfits, AreTextsThatRunIntoTheNextOne)
 {
     const Document label = doc_new_on_format(sheet_of_65(), 1);

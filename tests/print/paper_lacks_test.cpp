@@ -62,6 +62,8 @@ TEST(PaperLacks, BarcodesThatReadersMissAreNamedByTheirNumber)
         code.angle = angle;
         EXPECT_EQ(found_on_label(code, {text_at(x_mm, y_mm, "Regal")}), "white 12345678") << angle;
     }
+    light.color = light.color2 = RGB(0, 255, 0);  // dark in red light
+    EXPECT_EQ(found_on_label(code, {light}), "white 12345678");
     code.box_width /= 2;
     EXPECT_EQ(found_on_label(code, {}), "bars 12345678");
 }
