@@ -263,6 +263,18 @@ TEST(PicturesOfOthers, HaveTheColoursThatTheirProfileTells)
         EXPECT_LE(difference(file), 12) << file;
         EXPECT_GT(difference("plain-" + file), 30) << file;
     }
+    const char* const inks[] = {"inks.jpg", "inks.tif"};  // of a print shop, and what they look like there
+    run_on_host("cd " + folder + "; profiles=/usr/share/color/icc/ghostscript; for f in inks.jpg inks.tif; do" +
+                " convert colors.png -quality 100 -profile $profiles/srgb.icc -profile $profiles/default_cmyk.icc $f;"
+                " convert $f -intent relative -black-point-compensation -profile $profiles/srgb.icc $f.png; done");
+    for (const std::string file : inks) {
+        const Dib read = load_picture_file("Z:" + folder + "/" + file).dib;
+        EXPECT_EQ(read.bits_per_pixel(), 24) << "nothing shines through";
+        EXPECT_LE(largest_difference(read, {0, 0, 40, 30}, {"", 40, 30, 1, {}},
+                                     load_picture_file("Z:" + folder + "/" + file + ".png").dib),
+                  18)
+            << file;
+    }
     run_on_host("rm -r " + folder);
 }
 

@@ -30,7 +30,9 @@ uint32_t on_white(uint32_t value, int alpha);                        // a colour
 // where nothing shines through, and where all those bytes are 0: the writer had no use for them.
 void lay_on_white(DibDraft& picture);
 void lift_from_white(DibDraft& picture);  // back to colours as files have them
-void lay_on_black(DibDraft& picture);     // where it tells how much light black ink leaves of the others; 0 afterwards
+// Where all four tell how much light an ink leaves: yellow, magenta, cyan and black; 0 afterwards. With the profile of
+// a print shop they become what its paper shows.
+void lay_on_black(DibDraft& picture, FileBytes profile = {});
 // Of 24 bits: lightness and two contrasts of colours around 128, as the light of print shops or of day shows them,
 // become red, green and blue.
 void show_lab(DibDraft& picture, bool is_daylight);
@@ -44,6 +46,8 @@ public:
     ScreenColors& operator=(const ScreenColors&) = delete;
 
     void show(uint8_t* pixels, int count, bool has_alpha) const;  // blue, green, red
+    bool are_inks() const { return from_inks_; }
+    void show_inks(uint8_t* pixels, int count) const;  // as `lay_on_black` takes them
 
 private:
     bool shows_as_stored() const;
@@ -51,6 +55,7 @@ private:
 
     void* from_plain_ = nullptr;  // none: they are shown as they are
     void* from_alpha_ = nullptr;
+    void* from_inks_ = nullptr;
 };
 
 // For kinds that know only black and white: rows with 1 for black, the highest bit on the left

@@ -17,9 +17,15 @@ ScreenColors::ScreenColors(FileBytes profile)
     const UniqueProfile stored(
         profile.empty() ? nullptr
                         : cmsOpenProfileFromMem(profile.data(), static_cast<cmsUInt32Number>(profile.size())));
-    if (!stored || cmsGetColorSpace(stored.get()) != cmsSigRgbData)
-        return;
+    const cmsColorSpaceSignature space = stored ? cmsGetColorSpace(stored.get()) : cmsSigGrayData;
     const UniqueProfile screen(cmsCreate_sRGBProfile());
+    constexpr cmsUInt32Number lights = COLORSPACE_SH(PT_CMYK) | CHANNELS_SH(4) | BYTES_SH(1) | FLAVOR_SH(1) |
+                                       DOSWAP_SH(1) | SWAPFIRST_SH(1);  // yellow first, black last
+    if (space == cmsSigCmykData)  // full black ink is to be black, though paper is lighter
+        from_inks_ = cmsCreateTransform(stored.get(), lights, screen.get(), TYPE_BGRA_8, INTENT_RELATIVE_COLORIMETRIC,
+                                        cmsFLAGS_BLACKPOINTCOMPENSATION | cmsFLAGS_HIGHRESPRECALC);
+    if (space != cmsSigRgbData)
+        return;
     const auto transform = [&](cmsUInt32Number form) {
         return cmsCreateTransform(stored.get(), form, screen.get(), form, INTENT_PERCEPTUAL, cmsFLAGS_COPY_ALPHA);
     };
@@ -41,7 +47,7 @@ bool ScreenColors::shows_as_stored() const
 
 void ScreenColors::close()
 {
-    for (void** transform : {&from_plain_, &from_alpha_})
+    for (void** transform : {&from_plain_, &from_alpha_, &from_inks_})
         if (void* open = std::exchange(*transform, nullptr))
             cmsDeleteTransform(open);
 }
@@ -50,4 +56,11 @@ void ScreenColors::show(uint8_t* pixels, int count, bool has_alpha) const
 {
     if (void* transform = has_alpha ? from_alpha_ : from_plain_)
         cmsDoTransform(transform, pixels, pixels, count);
+}
+
+void ScreenColors::show_inks(uint8_t* pixels, int count) const
+{
+    cmsDoTransform(from_inks_, pixels, pixels, count);
+    for (int i = 0; i < count; i++)
+        pixels[4 * i + 3] = 0;
 }

@@ -179,8 +179,13 @@ void lift_from_white(DibDraft& picture)
     }
 }
 
-void lay_on_black(DibDraft& picture)
+void lay_on_black(DibDraft& picture, FileBytes profile)
 {
+    const ScreenColors colors(profile);
+    for (int y = 0; colors.are_inks() && y < picture.height(); y++)
+        colors.show_inks(picture.row(y), picture.width());
+    if (colors.are_inks())
+        return;
     for (uint32_t& pixel : pixels_with_alpha(picture))
         pixel = on_ground(pixel & 0xFFFFFF, pixel >> 24, 0);
 }

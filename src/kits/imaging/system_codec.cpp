@@ -3,6 +3,7 @@
 #include <ole2.h>
 
 #include <gdiplus.h>
+#include <wincodec.h>
 
 #include <algorithm>
 
@@ -161,8 +162,57 @@ static Dib upright(const Dib& dib, int orientation)
     return pic_rotate_dib(view.mirrored ? pic_mirror_dib(dib) : dib, view.angle);
 }
 
+template <class Interface, class Make>
+static Com<Interface> made(Make make)
+{
+    Interface* object = nullptr;
+    return Com<Interface>(SUCCEEDED(make(&object)) ? object : nullptr);
+}
+
+// Of JPEG files from print shops GDI+ only tells a rough guess how their inks look.
+static Dib read_inks(FileBytes file, FileBytes profile)
+{
+    const ComUse com;
+    WatchedStream stream(reading_stream(file), file.size());
+    const auto factory = made<IWICImagingFactory>([](IWICImagingFactory** to) {
+        return CoCreateInstance(CLSID_WICImagingFactory, nullptr, CLSCTX_INPROC_SERVER, IID_IWICImagingFactory,
+                                reinterpret_cast<void**>(to));
+    });
+    const auto decoder = made<IWICBitmapDecoder>([&](IWICBitmapDecoder** to) {
+        return factory ? factory->CreateDecoderFromStream(&stream, nullptr, WICDecodeMetadataCacheOnDemand, to)
+                       : E_FAIL;
+    });
+    const auto picture = made<IWICBitmapFrameDecode>(
+        [&](IWICBitmapFrameDecode** to) { return decoder ? decoder->GetFrame(0, to) : E_FAIL; });
+    WICPixelFormatGUID form = {};
+    UINT width = 0, height = 0;
+    if (!picture || FAILED(picture->GetPixelFormat(&form)) || form != GUID_WICPixelFormat32bppCMYK ||
+        FAILED(picture->GetSize(&width, &height)))
+        return {};
+    DibDraft draft(width, height, 32);
+    for (int y = 0; y < draft.height(); y++) {
+        const WICRect row = {0, y, draft.width(), 1};
+        uint8_t* pixel = draft.row(y);
+        if (FAILED(picture->CopyPixels(&row, 4 * width, 4 * width, pixel)))
+            return {};
+        for (UINT x = 0; x < width; x++, pixel += 4) {
+            std::swap(pixel[0], pixel[2]);
+            std::transform(pixel, pixel + 4, pixel, [](uint8_t ink) { return 255 - ink; });
+        }
+    }
+    if (!draft)
+        return {};
+    lay_on_black(draft, profile);
+    lay_on_white(draft);
+    return draft.finish();
+}
+
 static DecodedPicture decode(FileBytes file, const char* compression)
 {
+    const Bytes profile = color_profile_of(file);
+    const ScreenColors colors(profile);
+    if (Dib dib = colors.are_inks() ? read_inks(file, profile) : Dib())
+        return {std::move(dib), 32, compression};
     start_gdiplus();
     UniqueStream bytes = reading_stream(file);
     if (!bytes)
@@ -173,7 +223,6 @@ static DecodedPicture decode(FileBytes file, const char* compression)
         return {.error = stream.cancelled() ? PictureError::cancelled : PictureError::damaged};
     const Gdiplus::PixelFormat format = bitmap.GetPixelFormat();
     const int bits = Gdiplus::GetPixelFormatSize(format);
-    const ScreenColors colors(color_profile_of(file));
     Dib dib = Gdiplus::IsIndexedPixelFormat(format) ? read_indexed(bitmap, bits, colors)
                                                     : read_colored(bitmap, Gdiplus::IsAlphaPixelFormat(format), colors);
     if (stream.cancelled())  // what was read until then is no whole picture

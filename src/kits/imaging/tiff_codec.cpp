@@ -102,8 +102,7 @@ static bool system_reads(const TiffPicture& picture)
         picture.value(sample_form_tag, 0, whole_numbers) != whole_numbers)
         return false;
     const uint32_t meaning = picture.value(meaning_tag);
-    return meaning == inks          ? samples == 4 && bits == 8
-           : meaning == rgb         ? samples <= 4
+    return meaning == rgb           ? samples <= 4
            : meaning == color_table ? samples == 1
                                     : meaning < rgb && samples * bits <= 16;
 }
@@ -350,7 +349,7 @@ DecodedPicture read_tiff_parts(FileBytes file)
     if (is_lab)  // under another light than that of print shops
         show_lab(draft, picture.value(white_tag, 0, 1) < 0.33 * picture.value(white_tag, 1, 1));
     if (meaning == inks)
-        lay_on_black(draft);
+        lay_on_black(draft, color_profile_of(file));
     lay_on_white(draft);
     return {draft.finish(), bits * std::min(samples, used), has_jpeg ? "JPEG" : "TIFF"};
 }
