@@ -60,12 +60,12 @@ TEST_F(RecordPrinting, PrintsSomeSheetsAloneThenAll)
                      [&](HWND dialog) {
                          if (!GetDlgItem(dialog, id_first))
                              return false;
-                         EXPECT_EQ(ui_get_text(dialog, id_left), "5");
+                         EXPECT_EQ(ui_get_text(dialog, id_left), "noch 5");
                          ui_set_text(dialog, id_first, "2");
                          ui_set_text(dialog, id_count, "1");
                          SendMessageA(dialog, WM_COMMAND, IDOK, 0);
                          part = printed_pages(word);
-                         EXPECT_EQ(ui_get_text(dialog, id_left), "4");
+                         EXPECT_EQ(ui_get_text(dialog, id_left), "noch 4");
                          press(dialog, IDCANCEL);
                          return true;
                      },
