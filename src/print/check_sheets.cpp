@@ -9,7 +9,6 @@
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/measure.h"
-#include "support/message.h"
 #include "support/paths.h"
 #include "support/windows_version.h"
 #include "ui/painting.h"
@@ -73,10 +72,7 @@ static void draw_test_page(HDC dc, const Printer& printer)
 
 bool prt_print_adjust_test_page(HWND owner, Printer printer)
 {
-    if (!prt_set_test_paper(printer)) {
-        ui_message(owner, txt::diese_funktion_wird_nur_beim_a4);
-        return false;
-    }
+    prt_set_test_paper(printer);
     prt_set_copies(printer, 1);
     return print_one_document(owner, printer, {[&](HDC dc) { draw_test_page(dc, printer); }});
 }

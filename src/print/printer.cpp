@@ -252,12 +252,14 @@ bool prt_set_paper(Printer& printer, const SheetFormat& format, bool turned)
     return let_driver_decide(printer) && prt_is_large_enough(printer, format, turned);
 }
 
-bool prt_set_test_paper(Printer& printer)
+void prt_set_test_paper(Printer& printer)
 {
     SheetFormat a4;
     a4.sheet_width = 210, a4.sheet_height = 297, a4.paper_code = DMPAPER_A4;
     a4.columns = a4.rows = 2;  // nothing that would fill the page
-    return prt_set_paper(printer, a4);
+    const Bytes own = printer.settings;
+    if (!prt_set_paper(printer, a4))
+        printer.settings = own;
 }
 
 // Most office printers take envelopes only with their narrow side first.

@@ -33,5 +33,5 @@ void prt_set_copies(Printer& printer, int copies);
 bool prt_set_sides(Printer& printer, const SheetFormat& format, bool with_backs);  // false: it prints one side alone
 bool prt_set_paper(Printer& printer, const SheetFormat& format, bool turned = false);  // false: it cannot print that
 bool prt_set_paper_or_tell(HWND owner, Printer& printer, const SheetFormat& format, bool turned = false);
-bool prt_set_test_paper(Printer& printer);  // A4, on which offsets are measured
+void prt_set_test_paper(Printer& printer);  // on which offsets are measured: A4, or its own when it has none
 bool prt_is_large_enough(const Printer& printer, const SheetFormat& format, bool turned);  // as it is set

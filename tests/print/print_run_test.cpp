@@ -270,6 +270,9 @@ TEST_F(PrintRun, SheetsThatAreTooLargeForThePrinterAreRefused)
         Printer printer = *small;
         EXPECT_TRUE(prt_set_paper(printer, single_sheet(size.cx, size.cy, 0))) << size.cx;
     }
+    Printer printer = *small;
+    prt_set_test_paper(printer);
+    EXPECT_EQ(printer.mode().dmPaperSize, DMPAPER_A5) << "to measure its offset on";
 }
 
 TEST_F(PrintRun, EnvelopesGoInWithTheirNarrowSideFirst)
