@@ -20,6 +20,7 @@
 #include "doc/label_file.h"
 #include "doc/label_file_kinds.h"
 #include "doc/undo.h"
+#include "files/archive_dialogs.h"
 #include "files/document_files.h"
 #include "formats/format_lookup.h"
 #include "formats/format_record.h"
@@ -52,8 +53,10 @@ StartRequest app_parse_command_line(const std::wstring& command_line)
     const std::wstring told = command_line.substr(start, command_line.find(L'"', start) - start);
     const std::string argument = trimmed(take_chosen_path(nullptr, told));
     if (argument.size() == 3 && argument[0] == '-')
-        return {"", argument.substr(1)};
-    return is_label_file(argument) ? StartRequest{full_path(argument), ""} : StartRequest{};
+        return {.format_code = argument.substr(1)};
+    if (has_extension(argument, ".zds"))
+        return {.archive = full_path(argument)};
+    return is_label_file(argument) ? StartRequest{.file = full_path(argument)} : StartRequest{};
 }
 
 // A program folder that has lost its formats can work with those that were found at an earlier start.
@@ -234,7 +237,7 @@ int app_win_main(HINSTANCE instance, const std::wstring& command_line, int show)
 {
     InitCommonControls();
     const StartRequest request = app_parse_command_line(command_line);
-    if (!app_find_folders(!request.file.empty())) {
+    if (!app_find_folders(!request.file.empty() || !request.archive.empty())) {
         ui_message(nullptr, txt::programm_kann_an_dieser_stelle_nicht);
         return 0;
     }
@@ -263,12 +266,14 @@ int app_win_main(HINSTANCE instance, const std::wstring& command_line, int show)
         return 0;
     const bool chosen = open_first_document(request);  // so it is painted only once
     app_show_main_frame(show);
-    if (!chosen)
+    if (!chosen && request.archive.empty())
         app_run_command(command_choose_format);
     tell_of_other_letters();
     undo_offer_recovery(rescued);
     if (!rescued.empty())
         ui_message(g_hwnd_main, txt::programm_wurde_unerwartet_beendet);
+    if (!request.archive.empty())
+        xchg_import_archive(g_hwnd_main, request.archive);
     if (g_switches.first_steps && file_exists(folders.first_steps_help_file))
         help_show_topic(g_hwnd_main, "Erste_Schritte.htm", folders.first_steps_help_file);
     return run_message_loop();

@@ -10,7 +10,8 @@ bool app_is_command_key(MSG& message);  // then its command has been run
 
 // What the command line asks for. The text comes as the system passes it, without the program's name.
 struct StartRequest {
-    std::string file;         // a label file
-    std::string format_code;  // "-xy"
+    std::string file = {};         // a label file
+    std::string format_code = {};  // "-xy"
+    std::string archive = {};      // in which a label has come with its pictures
 };
 StartRequest app_parse_command_line(const std::wstring& command_line);

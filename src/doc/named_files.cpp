@@ -222,7 +222,7 @@ void doc_find_files(Document& document, const std::string& path)
 
 // What was above both folders and has the same name there has moved with them: whoever tells the place of
 // "C:\alt\Bilder\Hund" with "D:\neu\Bilder\Hund" has told that of "C:\alt".
-static void note_moved_folder(std::string from, std::string to)
+void doc_note_moved_folder(std::string from, std::string to)
 {
     const auto last_name = [](const std::string& folder) {
         return app_get_file_name(folder.substr(0, folder.size() - 1));
@@ -232,6 +232,7 @@ static void note_moved_folder(std::string from, std::string to)
         const size_t name_size = last_name(from).size() + 1;
         from.resize(from.size() - name_size), to.resize(to.size() - name_size);
     }
+    std::erase_if(moved_folders, [&](const MovedFolder& moved) { return moved.from == from && moved.to == to; });
     moved_folders.push_back({std::move(from), std::move(to)});
 }
 
@@ -273,7 +274,7 @@ bool FileFinder::ask_for_folder(const std::vector<std::string>& lost, const std:
         const size_t start = start_of_part_in(told, whole);
         const bool is_there = start != std::string::npos && taken.insert(upper(whole.substr(start))).second;
         if (is_there || &whole == &lost.front())
-            note_moved_folder(is_there ? whole.substr(0, start) : folder_of(whole), told);
+            doc_note_moved_folder(is_there ? whole.substr(0, start) : folder_of(whole), told);
     }
     return true;
 }

@@ -30,6 +30,7 @@ std::string doc_find_file(const std::string& file, const std::string& document);
 // that does not answer.
 std::string doc_find_moved_file(const std::string& file);
 void doc_note_found_file(const std::string& file);                 // which was away
+void doc_note_moved_folder(std::string from, std::string to);      // both with a last backslash
 void doc_find_files(Document& document, const std::string& path);  // the document then names their places
 // As the document's file names them: so these are found though others of their names lie beside it.
 std::string doc_name_to_store(const std::string& file, const std::string& document, bool is_table = false);

@@ -308,7 +308,7 @@ std::optional<std::string> xchg_read_archive(HWND owner, const std::string& arch
     const auto entries = file ? archive_entries(*file) : std::nullopt;
     LabelFile label = entries && have_good_names(*entries) ? read_label(entries->front()) : LabelFile();
     if (!label.whole)
-        return tell_failure(owner, reason_of(label.error) + "\n" + archive), std::nullopt;
+        return ui_message(owner, reason_of(label.error) + "\n" + archive), std::nullopt;
     const std::string path = join_path(folder, name_of(entries->front()));
     if (!ui_may_replace(owner, path, txt::importdatei))
         return std::nullopt;

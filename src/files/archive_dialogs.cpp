@@ -151,12 +151,15 @@ static void on_import_command(HWND dialog, int control, int)
     }
 }
 
+void xchg_import_archive(HWND owner, const std::string& archive)
+{
+    const std::string folder = ini_read("Path", "IMPORTaus");
+    ImportDialog state = {archive, folder_exists(folder) ? folder : ""};
+    run_dialog(owner, "ZipImport", dialog_procedure<import_look, set_up_import, on_import_command>, &state);
+}
+
 void xchg_show_import_dialog(HWND owner)
 {
-    const auto archive = xchg_choose_import_file(owner);
-    if (!archive)
-        return;
-    const std::string folder = ini_read("Path", "IMPORTaus");
-    ImportDialog state = {*archive, folder_exists(folder) ? folder : ""};
-    run_dialog(owner, "ZipImport", dialog_procedure<import_look, set_up_import, on_import_command>, &state);
+    if (const auto archive = xchg_choose_import_file(owner))
+        xchg_import_archive(owner, *archive);
 }

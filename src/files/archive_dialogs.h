@@ -8,3 +8,4 @@ void xchg_show_export_dialog(HWND owner, const std::string& label_file);
 
 // The user chooses an archive and a folder for it; its label is then the open document.
 void xchg_show_import_dialog(HWND owner);
+void xchg_import_archive(HWND owner, const std::string& archive);  // the same with this one

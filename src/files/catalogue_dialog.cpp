@@ -94,6 +94,10 @@ static void show_entry(HWND dialog, int place)
     state.shown = count ? state.entries[state.current] : CatalogueEntry();
     // What lies beside the catalogue is meant only if that was copied or moved: others have labels of the same names.
     const std::string moved_to = equal_ignoring_case(state.shown.catalogue, state.path) ? "" : state.path;
+    if (!moved_to.empty() &&
+        is_absolute_path(state.shown.catalogue))  // perhaps with the labels in the folder next to it
+        doc_note_moved_folder(with_backslash(app_get_folder(state.shown.catalogue)),
+                              with_backslash(app_get_folder(moved_to)));
     state.shown.catalogue = state.path;
     if (const std::string place = find_label(dialog, state.shown.label_file, moved_to); !place.empty())
         state.shown.label_file = place;

@@ -150,8 +150,8 @@ static void copy_files(HWND dialog)
             for (std::string& failed : file_copy_label_file(dialog, file.path(), folder, run))
                 if (std::ranges::find(failures, failed) == failures.end())  // many labels may show the same picture
                     failures.push_back(std::move(failed));
+            ui_step_progress(progress);
         }
-        ui_step_progress(progress);
     }
     state.is_copied = failures.empty();
     if (!failures.empty())

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "strings_main.h"
+#include "support/foremost.h"
 
 // What users typed or what stands in their tables may be of any length. The buttons below it must stay on the screen.
 static std::wstring with_shorter_lines(const std::wstring& text)
@@ -16,13 +17,6 @@ static std::wstring with_shorter_lines(const std::wstring& text)
         start = end;
     }
     return shorter;
-}
-
-// A dialog may be open in front of the window that was named: it would cover the box and still take clicks.
-static HWND foremost(HWND owner)
-{
-    const HWND frame = GetAncestor(owner, GA_ROOT);
-    return frame && !IsWindowEnabled(frame) ? GetLastActivePopup(frame) : owner;
 }
 
 static int message_box(HWND owner, const std::wstring& text, const std::wstring& caption, UINT style)

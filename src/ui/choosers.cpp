@@ -9,6 +9,7 @@
 
 #include "strings_main.h"
 #include "support/com.h"
+#include "support/foremost.h"
 #include "support/message.h"
 #include "support/paths.h"
 #include "ui/dialog_parts.h"
@@ -42,7 +43,7 @@ static std::optional<std::string> choose_file(HWND owner, FileChoice& choice, BO
 
     OPENFILENAMEW dialog = {};
     dialog.lStructSize = sizeof dialog;
-    dialog.hwndOwner = owner;
+    dialog.hwndOwner = foremost(owner);
     dialog.lpstrFilter = choice.filter.empty() ? nullptr : filter.c_str();
     dialog.nFilterIndex = choice.filter_index;
     dialog.lpstrFile = path.data();
@@ -149,7 +150,7 @@ std::optional<COLORREF> ui_choose_color(HWND owner, COLORREF current)
     static std::vector<COLORREF> own_colors(16, RGB(255, 255, 255));  // the user's, as long as the program runs
     CHOOSECOLORA dialog = {};
     dialog.lStructSize = sizeof dialog;
-    dialog.hwndOwner = owner;
+    dialog.hwndOwner = foremost(owner);
     dialog.rgbResult = current;
     dialog.lpCustColors = own_colors.data();
     dialog.Flags = CC_FULLOPEN | CC_RGBINIT;
@@ -208,7 +209,7 @@ static std::optional<std::string> system_folder_dialog(HWND owner, const std::st
     const ComUse com;
     FolderBrowsing dialog = {first, ""};
     BROWSEINFOA browser = {};
-    browser.hwndOwner = owner;
+    browser.hwndOwner = foremost(owner);
     browser.lpszTitle = title.c_str();
     browser.ulFlags = BIF_RETURNONLYFSDIRS | BIF_NEWDIALOGSTYLE | BIF_EDITBOX;
     browser.lpfn = set_up_folder_dialog;

@@ -271,13 +271,14 @@ TEST(DataFolder, IsAskedForWhereTheUserMayNotWriteIntoTheUsualOne)
 TEST(CommandLine, NamesAFileOrAFormat)
 {
     struct {
-        const char *line, *file, *format;
+        const char *line, *file, *format, *archive = "";
     } cases[] = {
         {"", "", ""},
         {"\"C:\\Meine Etiketten\\Wein.ds1\"", "C:\\Meine Etiketten\\Wein.ds1", ""},
         {"C:\\Meine Etiketten\\Wein.DSV", "C:\\Meine Etiketten\\Wein.DSV", ""},
         {"\"C:\\Alte Karten\\Wein.car\"", "C:\\Alte Karten\\Wein.car", ""},
         {"C:\\Brief.doc", "", ""},
+        {"\"C:\\Post\\e_Wein.zds\"", "", "", "C:\\Post\\e_Wein.zds"},
         {"-0U", "", "0U"},
         {"abc", "", ""},
         {"\"", "", ""},
@@ -286,5 +287,6 @@ TEST(CommandLine, NamesAFileOrAFormat)
         const StartRequest request = app_parse_command_line(to_wide(c.line));
         EXPECT_EQ(c.file, request.file) << c.line;
         EXPECT_EQ(c.format, request.format_code) << c.line;
+        EXPECT_EQ(c.archive, request.archive) << c.line;
     }
 }

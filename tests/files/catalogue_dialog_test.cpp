@@ -264,6 +264,23 @@ TEST_F(CatalogueDialogs, ShowTheLabelThatWasEnteredThoughOneOfItsNameLiesBesideT
     EXPECT_EQ(copied_label, show(id_first));
 }
 
+// A backup was brought back to another drive, or the program folder has a new place.
+TEST_F(CatalogueDialogs, FindLabelsThatMovedWithTheirWholeFolder)
+{
+    const std::string before = join_path(folders.data, "Alt"), after = join_path(folders.data, "Neu");
+    create_folders(before + "\\Kataloge");
+    create_folders(before + "\\Ordner");
+    CatalogueEntry entry;
+    entry.catalogue = before + "\\Kataloge\\katalog.kds";
+    entry.label_file = make_label("Alt\\Ordner\\Wein");
+    ASSERT_TRUE(cat_write_catalogue(entry.catalogue, {entry}) && MoveFileA(before.c_str(), after.c_str()));
+    ini_write("Katalog", "Name", after + "\\Kataloge\\katalog.kds");
+    const UiScript script({press_button(IDCANCEL)});
+    cat_show_catalogue_dialog(nullptr);
+    EXPECT_EQ(g_open.path, after + "\\Ordner\\Wein.ds1");
+    EXPECT_EQ(answers.told, std::vector<std::string>());
+}
+
 TEST(CatalogueSearch, EnterTakesTheChosenEntry)
 {
     constexpr int id_list = 1172;

@@ -26,6 +26,25 @@ TEST(Questions, EachButtonGivesItsAnswer)
     EXPECT_FALSE(ui_ask_yes_no(nullptr, "Wirklich?", "?"));
 }
 
+// Its menus worked, the same dialog could be opened again and the program left under it.
+TEST(Questions, FromWithinADialogLeaveTheMainWindowLocked)
+{
+    const TestFolder folder;
+    HWND main_window = CreateWindowA("STATIC", "", WS_OVERLAPPEDWINDOW | WS_VISIBLE, 0, 0, 200, 80, nullptr, nullptr,
+                                     nullptr, nullptr);
+    bool is_locked = false;
+    const auto ask_again = [&](HWND) {
+        ui_ask_yes_no(main_window, "Möchten Sie speichern?", "?");
+        is_locked = !IsWindowEnabled(main_window);
+        return true;
+    };
+    UiScript user({ask_again, press_button(102), press_button(101)});
+    EXPECT_TRUE(ui_ask_yes_no(main_window, "Importieren?", "?"));
+    EXPECT_TRUE(is_locked);
+    EXPECT_TRUE(IsWindowEnabled(main_window));
+    DestroyWindow(main_window);
+}
+
 // The program seemed dead: its buttons lay below the screen.
 TEST(Questions, KeepTheirButtonsOnTheScreenWhateverTheyQuote)
 {
