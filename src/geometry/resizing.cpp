@@ -19,6 +19,16 @@
 
 static int whole(double value) { return std::clamp(nearest(value), -32768, 32767); }
 
+// The smaller factor counts. Who drags nearly straight to the side or down means that direction alone.
+static double corner_factor(POINT way, double across, double down)
+{
+    constexpr double straight = 1.0 / 15, slanted = 1.0 / 6;
+    const double right = std::abs(way.x), up = std::abs(way.y);
+    const double slope = std::min(right, up) / std::max({right, up, 1.0});
+    return std::lerp(right > up ? across : down, std::min(across, down),
+                     std::clamp((slope - straight) / (slanted - straight), 0.0, 1.0));
+}
+
 RECT geo_drag_box(const RECT& box, BoxSide side, POINT way, SIZE smallest, bool keeps_ratio)
 {
     const int width = width_of(box), height = height_of(box);
@@ -26,7 +36,8 @@ RECT geo_drag_box(const RECT& box, BoxSide side, POINT way, SIZE smallest, bool 
     int new_height = std::max<int>(height + side.y * way.y, smallest.cy);
     if (keeps_ratio && side.x != 0 && side.y != 0 && width > 0 && height > 0) {
         const double least = std::max(smallest.cx / double(width), smallest.cy / double(height));
-        const double factor = std::max(std::min(new_width / double(width), new_height / double(height)), least);
+        const double factor =
+            std::max(corner_factor(way, new_width / double(width), new_height / double(height)), least);
         new_width = nearest(width * factor), new_height = nearest(height * factor);
     }
     RECT dragged = {box.left, box.top, box.left + new_width, box.top + new_height};
@@ -36,7 +47,7 @@ RECT geo_drag_box(const RECT& box, BoxSide side, POINT way, SIZE smallest, bool 
 
 bool geo_keeps_ratio(const ElementRecord& element)
 {
-    return element.is_picture() || element.is_barcode() || element.kind == ElementKind::db_field ||
+    return element.has_picture() || element.is_barcode() || element.kind == ElementKind::db_field ||
            element.is_edit_box();
 }
 
