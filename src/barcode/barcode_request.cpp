@@ -3,11 +3,16 @@
 #include <algorithm>
 
 #include "barcode/barcode_element.h"
+#include "barcode/check_characters.h"
 
-std::string bc_without_blanks(Symbology symbology, std::string text)
+std::string bc_suit_text(Symbology symbology, std::string text)
 {
-    if (bc_row(symbology).characters.find(' ') == std::string_view::npos)
+    const std::string_view characters = bc_row(symbology).characters;
+    if (characters.find(' ') == std::string_view::npos)
         std::erase(text, ' ');
+    if (characters.find('a') == std::string_view::npos)
+        std::ranges::transform(text, text.begin(),
+                               [](char c) { return c >= 'a' && c <= 'z' ? char(c - 'a' + 'A') : c; });
     return text;
 }
 
@@ -53,11 +58,15 @@ std::string bc_data_of(Symbology symbology, const std::string& text, char start_
 static std::string data_of(const BarcodeRequest& request)
 {
     const SymbologyRow& row = bc_row(request.symbology);
-    const std::string text =
-        bc_without_check_digit(request.symbology, bc_without_blanks(request.symbology, request.text));
-    if (text.empty() || (row.digits > 0 && text.size() != row.digits) ||
-        (row.in_pairs && (text.size() + request.check_digit) % 2))
+    std::string text = bc_without_check_digit(request.symbology, bc_suit_text(request.symbology, request.text));
+    if (text.empty() || (row.digits > 0 && text.size() != row.digits))
         return {};
+    if (row.in_pairs && (text.size() + request.check_digit) % 2) {
+        const char last = text.back();
+        text.pop_back();
+        if (!request.check_digit || bc_check_modulo10(text) != last)  // else it has its check digit, as cartons do
+            return {};
+    }
     return bc_data_of(request.symbology, text, request.start_stop);
 }
 

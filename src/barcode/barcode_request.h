@@ -18,11 +18,14 @@ BarcodeRequest bc_request_of(const ElementRecord& barcode);
 // For codes of scanners and tables. They have their check characters already where the symbology leaves that open.
 BarcodeRequest bc_request_for_code(Symbology symbology, const std::string& code);
 
+// What is typed as its bars can say it: without blanks that only help people to read, in capitals where it has no small
+// letters
+std::string bc_suit_text(Symbology symbology, std::string text);
+
 // EAN and UPC numbers end with a digit that proves them right. Users, scanners and tables give it or leave it to the
 // program.
-std::string bc_without_blanks(Symbology symbology, std::string text);  // those that only help people to read
-char bc_check_digit_of(Symbology symbology, std::string_view number);  // the right one; 0: it has none yet
-bool bc_is_proven(Symbology symbology, std::string_view number);       // it has the right one
+char bc_check_digit_of(Symbology symbology, std::string_view number);              // the right one; 0: it has none yet
+bool bc_is_proven(Symbology symbology, std::string_view number);                   // it has the right one
 std::string bc_without_check_digit(Symbology symbology, std::string_view number);  // if it has the right one
 // American numbers are EAN numbers that begin with a 0, which nobody writes, and spreadsheets drop zeros in front.
 // Gives the number with them; nothing when its last digit proves that it is none.

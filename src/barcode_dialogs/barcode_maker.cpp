@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
+#include <vector>
 
 #include "barcode/barcode_size.h"
 #include "canvas/new_element.h"
 #include "doc/open_document.h"
+#include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/label_shape.h"
 #include "geometry/orientation.h"
@@ -16,9 +18,44 @@
 #include "support/message.h"
 #include "ui/questions.h"
 
-void bc_leave_white_at_edges(const Scene& scene, ElementRecord& element)
+// Of what readers would stumble over there. A frame or a picture round the whole place is its ground.
+static std::optional<RECT> obstacle_at(const Scene& units, const RECT& place)
 {
-    const RECT room = geo_get_room_for_new(scene.document, geo_unit_view(scene.document, scene.view.orientation));
+    for (const ElementRecord& element : units.document.elements()) {
+        const RECT box = geo_get_exact_box(units, element);
+        RECT common;
+        if (!IntersectRect(&common, &box, &place))
+            continue;
+        const bool is_ground = !element.has_font() && !element.is_barcode() && EqualRect(&common, &place);
+        if (!is_ground)
+            return box;
+    }
+    return std::nullopt;
+}
+
+static LabelPoint free_place(const Scene& units, const RECT& room, const RECT& wanted)
+{
+    std::vector<LONG> columns = {wanted.left};
+    for (const ElementRecord& element : units.document.elements())
+        columns.push_back(geo_get_exact_box(units, element).right);
+    std::ranges::sort(columns.begin() + 1, columns.end());
+    for (const LONG column : columns) {
+        RECT place = wanted;
+        OffsetRect(&place, std::max(column - wanted.left, 0L), 0);
+        while (place.right <= room.right && place.bottom <= room.bottom) {
+            const auto obstacle = obstacle_at(units, place);
+            if (!obstacle)
+                return {place.left, place.top};
+            OffsetRect(&place, 0, obstacle->bottom - place.top);
+        }
+    }
+    return {wanted.left, wanted.top};
+}
+
+void bc_find_room(const Scene& scene, ElementRecord& element)
+{
+    const View units = geo_unit_view(scene.document, scene.view.orientation);
+    const RECT room = geo_get_room_for_new(scene.document, units);
     const SIZE size = geo_get_label_size(geo_as_seen(scene, element));
     const auto [before, behind] = bc_white_beside(element);
     const auto within = [before, behind](int place, LONG first, LONG last) {
@@ -29,7 +66,12 @@ void bc_leave_white_at_edges(const Scene& scene, ElementRecord& element)
     place.x = within(place.x, room.left, room.right - size.cx);
     if (element.kind == ElementKind::pdf417)
         place.y = within(place.y, room.top, room.bottom - size.cy);
-    geo_set_seen_place(scene, element, place);
+    if (canvas_typed_text())
+        return geo_set_seen_place(scene, element, place);
+    const int left = cut(std::ceil(before)), right = cut(std::ceil(behind));
+    const LabelPoint free = free_place({scene.document, units}, room,
+                                       {place.x - left, place.y, place.x + size.cx + right, place.y + size.cy});
+    geo_set_seen_place(scene, element, {free.x + left, free.y});
 }
 
 bool bc_place_new_element(const Scene& scene, ElementRecord& element, double magnification)
@@ -38,7 +80,7 @@ bool bc_place_new_element(const Scene& scene, ElementRecord& element, double mag
     if (!bc_size_element(element, geo_get_room_along(scene.document, scene.view.orientation), magnification))
         return false;
     canvas_place_new_element(element);
-    bc_leave_white_at_edges(scene, element);
+    bc_find_room(scene, element);
     return true;
 }
 
@@ -63,11 +105,13 @@ bool bc_put_element(HWND owner, ElementRecord element, std::optional<int> in_pla
     return true;
 }
 
-static bool put(HWND owner, ElementRecord element, double magnification, std::optional<int> in_place)
+static bool put(HWND owner, ElementRecord element, const BarcodeRequest& request, std::optional<int> in_place)
 {
+    const double magnification = request.for_cd ? bc_magnification_for_cd(element) : request.magnification;
     const Scene scene = g_open.scene();
     const SIZE room = geo_get_room_along(scene.document, element.angle);
-    const bool keeps_size = in_place && ui_ask_yes_no(owner, txt::soll_die_groesse_beibehalten_werden, txt::hinweis);
+    const bool keeps_size = in_place && request.magnification == 0 &&  // else he has just said how large
+                            ui_ask_yes_no(owner, txt::soll_die_groesse_beibehalten_werden, txt::hinweis);
     const bool fits = keeps_size || (in_place ? bc_size_element(element, room, magnification)
                                               : bc_place_new_element(scene, element, magnification));
     if (!fits) {
@@ -97,7 +141,7 @@ std::optional<std::string> bc_ask_for_whole_number(HWND owner, Symbology symbolo
 
 bool bc_tell_wrong_check_digit(HWND owner, Symbology symbology, const std::string& typed)
 {
-    const std::string number = bc_without_blanks(symbology, typed);
+    const std::string number = bc_suit_text(symbology, typed);
     const char digit = bc_check_digit_of(symbology, number);
     if (!digit || bc_is_proven(symbology, number))
         return false;
@@ -107,10 +151,8 @@ bool bc_tell_wrong_check_digit(HWND owner, Symbology symbology, const std::strin
 
 bool bc_make_element(HWND owner, const BarcodeRequest& request, std::optional<int> in_place)
 {
-    if (auto element = bc_build_element(request, element_at(in_place))) {
-        const double magnification = request.for_cd ? bc_magnification_for_cd(*element) : request.magnification;
-        return put(owner, std::move(*element), magnification, in_place);
-    }
+    if (auto element = bc_build_element(request, element_at(in_place)))
+        return put(owner, std::move(*element), request, in_place);
     if (!bc_tell_wrong_check_digit(owner, request.symbology, request.text)) {
         if (const int text = bc_row(request.symbology).complaint)
             ui_error(owner, text);

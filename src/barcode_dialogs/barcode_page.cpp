@@ -1,14 +1,18 @@
 #include "barcode_dialogs/barcode_page.h"
 
+#include <algorithm>
 #include <array>
 
+#include "barcode/check_characters.h"
 #include "barcode_dialogs/barcode_maker.h"
 #include "doc/open_document.h"
 #include "strings_main.h"
+#include "support/message.h"
 #include "ui/controls/barcode.h"
 #include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/questions.h"
 
 // The first is the natural size, which may change later.
 static constexpr std::array magnifications = {0.0, 0.8, 0.9, 1.1, 1.2, 1.4, 1.5, 1.7, 1.85, 2.0};
@@ -16,11 +20,12 @@ static constexpr std::array magnifications = {0.0, 0.8, 0.9, 1.1, 1.2, 1.4, 1.5,
 // What the user chose for the last barcode holds for the next.
 static bool last_show_text = true, last_show_start_stop = false;
 
-constexpr size_t longest_text = 25;
-
 static size_t most_characters(const SymbologyRow& kind)
 {
-    return kind.digits ? kind.first_digit.size() + kind.digits + 1 : longest_text;  // with the check digit
+    constexpr size_t longest_text = 25, longest_code128 = 64;
+    if (kind.digits)
+        return kind.first_digit.size() + kind.digits + 1;  // with the check digit
+    return kind.symbology == Symbology::code128 ? longest_code128 : longest_text;
 }
 
 // ---- Filling the page
@@ -107,7 +112,6 @@ static void set_up(HWND page, BarcodePage& record)
         ui_set_text(page, id_start_stop_label, txt::startzeichen);
     show_only_what_applies(page, kind);
     fill_lists(page, kind);
-    SendDlgItemMessageA(page, id_text, EM_LIMITTEXT, longest_text, 0);  // numbers may be pasted with their blanks
     SendDlgItemMessageA(page, id_addon, EM_LIMITTEXT, 5, 0);
     const BarcodeRequest request = first_request(kind);
     record.first_text = request.text;
@@ -116,25 +120,29 @@ static void set_up(HWND page, BarcodePage& record)
 
 // ---- What the user does
 
-static void set_text_and_caret(HWND page, const std::string& text)
+static void set_text_and_caret(HWND page, const std::string& text, size_t behind_caret = 0)
 {
     ui_set_text(page, id_text, text);
     SetFocus(GetDlgItem(page, id_text));
-    SendDlgItemMessageA(page, id_text, EM_SETSEL, text.size(), text.size());
+    const size_t caret = text.size() - std::min(behind_caret, text.size());
+    SendDlgItemMessageA(page, id_text, EM_SETSEL, caret, caret);
 }
 
 static void on_typed(HWND page, BarcodePage& record)
 {
     const SymbologyRow& kind = *record.kind;
-    const std::string typed = ui_get_text(page, id_text), text = bc_without_blanks(kind.symbology, typed);
+    const std::string typed = ui_get_text(page, id_text), text = bc_suit_text(kind.symbology, typed);
+    DWORD caret = 0;
+    SendDlgItemMessageA(page, id_text, EM_GETSEL, 0, reinterpret_cast<LPARAM>(&caret));
+    const size_t behind_caret = typed.size() - std::min<size_t>(caret, typed.size());
     if (text.find_first_not_of(kind.characters) == std::string::npos && text.size() <= most_characters(kind)) {
         record.accepted_text = text;
         if (text != typed)
-            set_text_and_caret(page, text);
+            set_text_and_caret(page, text, behind_caret);
         return;
     }
     MessageBeep(0);
-    set_text_and_caret(page, record.accepted_text);
+    set_text_and_caret(page, record.accepted_text, behind_caret);
 }
 
 static void append_chosen_character(HWND page, const SymbologyRow& kind)
@@ -174,6 +182,23 @@ static BarcodeRequest read_request(HWND page, const SymbologyRow& kind)
     return request;
 }
 
+// The last barcode is still marked when the user makes the next. A page that opened with its text changes it.
+static std::optional<int> barcode_to_replace(HWND page, const BarcodePage& record)
+{
+    const auto selected = selected_barcode();
+    const bool is_meant =
+        !record.first_text.empty() || (selected && ui_ask_yes_no(page, txt::markierten_barcode_ersetzen, txt::hinweis));
+    return is_meant ? selected : std::nullopt;
+}
+
+// (01)04012345678901(17)271231: as people read codes of the trade, whose bars have a sign in place of the brackets
+static bool looks_like_gs1(const BarcodeRequest& request)
+{
+    const size_t end = request.text.find(')');
+    return request.symbology == Symbology::code128 && end != std::string::npos && request.text[0] == '(' &&
+           bc_is_digits(std::string_view(request.text).substr(1, end - 1));
+}
+
 static void make_barcode(HWND page, const BarcodePage& record)
 {
     const SymbologyRow& kind = *record.kind;
@@ -188,8 +213,10 @@ static void make_barcode(HWND page, const BarcodePage& record)
         if (!number)
             return ui_focus(page, id_text);
         request.text = *number;
+        if (looks_like_gs1(request))
+            ui_message(page, txt::klammern_sind_kein_gs1);
     }
-    if (!bc_make_element(page, request, selected_barcode())) {
+    if (!bc_make_element(page, request, barcode_to_replace(page, record))) {
         ui_focus(page, id_text);
         return;
     }

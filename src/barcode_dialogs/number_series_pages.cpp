@@ -160,8 +160,11 @@ static void set_up_barcode_page(HWND page, const SeriesSheet& sheet)
 // Prefix and suffix become bars too.
 static bool has_strange_characters(HWND page, int field)
 {
-    const std::string text = ui_get_text(page, field);
-    if (text.find_first_not_of(bc_row(*ser_symbology(chosen_type(page))).characters) == std::string::npos)
+    const Symbology symbology = *ser_symbology(chosen_type(page));
+    const std::string typed = ui_get_text(page, field), text = bc_suit_text(symbology, typed);
+    if (text != typed)
+        ui_set_text(page, field, text);
+    if (text.find_first_not_of(bc_row(symbology).characters) == std::string::npos)
         return false;
     MessageBeep(0);
     ui_focus(page, field);
@@ -175,7 +178,7 @@ static void leave_out_check_digit(HWND page)
 {
     const Symbology symbology = *ser_symbology(chosen_type(page));
     const std::string typed = ui_get_text(page, id_first);
-    const std::string number = bc_without_check_digit(symbology, bc_without_blanks(symbology, typed));
+    const std::string number = bc_without_check_digit(symbology, bc_suit_text(symbology, typed));
     if (number != typed)
         ui_set_text(page, id_first, number);
 }

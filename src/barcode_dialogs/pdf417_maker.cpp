@@ -29,7 +29,7 @@ bool bc_make_pdf417_element(HWND owner, const Pdf417Request& request, std::optio
         keep_enlargement(g_open.document.elements()[*in_place], *element);
     } else {
         canvas_place_new_element(*element);
-        bc_leave_white_at_edges(g_open.scene(), *element);
+        bc_find_room(g_open.scene(), *element);
     }
     element->right = element->left + element->box_width;
     element->bottom = element->top + element->box_height;

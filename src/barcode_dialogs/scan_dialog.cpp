@@ -136,6 +136,10 @@ static bool make_texts(HWND dialog, const std::string& text)
 
 static bool make_barcode(HWND dialog, Symbology symbology, const std::string& text)
 {
+    if (text.find('\n') != std::string::npos) {  // it is soon read twice
+        ui_error(dialog, txt::mehrere_codes_im_feld);
+        return false;
+    }
     const BarcodeRequest request =
         bc_request_for_code(symbology, bc_with_lost_zeros(symbology, text).value_or(text));  // scanners give them whole
     if (!bc_row(symbology).complaint && !bc_build_element(request)) {

@@ -1,6 +1,7 @@
 #include "barcode_dialogs/series_maker.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "barcode/barcode_element.h"
 #include "barcode/barcode_size.h"
@@ -175,7 +176,7 @@ static bool insert_and_spread(HWND owner, ElementRecord element)
     return true;
 }
 
-bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std::optional<int> replaced)
+static bool make_series(HWND owner, const NumberSeriesRequest& request, std::optional<int> replaced)
 {
     Document& document = g_open.document;
     const Scene scene = g_open.scene();
@@ -216,6 +217,42 @@ bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std:
     ser_spread_changed_series(document, {start.label, element});
     const bool goes_on = document.current_label - start.label < element.series_count;
     canvas_select(goes_on ? Selection{*replaced} : Selection{});
+    change.keep();
+    return true;
+}
+
+static bool counts_alike(const ElementRecord& a, const ElementRecord& b)
+{
+    return a.kind == ElementKind::running_number && b.kind == a.kind &&
+           std::tie(a.text, a.series_step, a.series_count) == std::tie(b.text, b.series_step, b.series_count);
+}
+
+// The same numbers may stand on a label twice: as barcode and as text, or on both sides of a table sign.
+bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std::optional<int> replaced)
+{
+    const Elements& elements = g_open.document.elements();
+    Elements twins;
+    if (replaced) {
+        const ElementRecord first = ser_find_start(g_open.document, elements[*replaced]).element;
+        for (const ElementRecord& other : elements)
+            if (&other != &elements[*replaced] && counts_alike(other, elements[*replaced]) &&
+                !counts_alike(first, with_number(request, first)))
+                twins.push_back(other);
+    }
+    LabelChange change;
+    if (!make_series(owner, request, replaced))
+        return false;
+    const Selection selection = g_open.selection;
+    if (!twins.empty() && ui_ask_yes_no(owner, txt::gleiche_nummern_mit_aendern, txt::hinweis))
+        for (const ElementRecord& twin : twins) {
+            NumberSeriesRequest same = request;
+            same.type = twin.series_type(), same.geometry = {};
+            same.show_text = twin.shows_barcode_text(), same.check_digit = twin.has_check_digit();
+            const auto place =
+                std::ranges::find_if(elements, [&](const auto& other) { return ser_is_same_series(twin, other); });
+            make_series(owner, same, static_cast<int>(place - elements.begin()));
+        }
+    canvas_select(selection);
     change.keep();
     return true;
 }

@@ -16,7 +16,7 @@ static CheckDigits check_digits_of(Symbology symbology, const TableRows& table, 
     constexpr int enough_right = 3;  // a digit is right by chance in one of ten numbers
     int right = 0, wrong = 0;
     for (const auto& record : std::span(table.records).first(std::min(table.records.size(), enough_records))) {
-        const std::string number = bc_without_blanks(symbology, record.at(column));
+        const std::string number = bc_suit_text(symbology, record.at(column));
         if (bc_is_proven(symbology, number))
             return CheckDigits::there;
         if (bc_with_lost_zeros(symbology, number, most_lost_zeros))
@@ -40,7 +40,7 @@ std::optional<std::string> dbs_article_number(Symbology symbology, const TableRo
                                               const std::string& text)
 {
     const size_t digits = bc_row(symbology).digits;
-    const std::string number = bc_without_blanks(symbology, text);
+    const std::string number = bc_suit_text(symbology, text);
     if (digits == 0 || number.size() > digits)
         return number;
     switch (check_digits_of(symbology, table, column)) {

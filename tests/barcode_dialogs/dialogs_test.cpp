@@ -126,6 +126,25 @@ TEST_F(BarcodeDialogs, MakeAndChangeABarcode)
     EXPECT_TRUE(elements()[0] == before);
 }
 
+TEST_F(BarcodeDialogs, ASecondBarcodeFindsRoomBesideTheFirst)
+{
+    UiScript user({fill_in_page({{100, "4006381333931"}}, {}, IDOK), fill_in_page({{100, "Los 7"}}, {}, IDOK),
+                   fill_in_page({{100, "Los 8"}}, {}, IDOK), fill_in_page({{100, "96385074"}}, {}, IDOK)});
+    bc_show_type_picker(nullptr, 1410);
+    user_.questions = {Answer::no};  // it shall not replace the first, which is still marked
+    bc_show_type_picker(nullptr, 1470);
+    ASSERT_EQ(elements().size(), 2u);
+    EXPECT_EQ(user_.told, std::vector{ui_string(txt::markierten_barcode_ersetzen)});
+    bc_show_type_picker(nullptr, 1470);  // shows the second to change it
+    bc_show_type_picker(nullptr, 1420);  // is to replace it
+    ASSERT_EQ(elements().size(), 2u);
+    EXPECT_EQ(elements()[1].source, "96385074");
+    RECT common;
+    const RECT first = geo_get_exact_box(g_open.scene(), elements()[0]),
+               second = geo_get_exact_box(g_open.scene(), elements()[1]);
+    EXPECT_FALSE(IntersectRect(&common, &first, &second));
+}
+
 TEST_F(BarcodeDialogs, LongCodesAreShrunkAndWhatLeavesTheLabelIsRefused)
 {
     const BarcodeRequest article = {.symbology = Symbology::ean13, .text = "400638133393"};
@@ -354,6 +373,28 @@ TEST_F(BarcodeDialogs, ASeriesTakesThePlaceOfCopiesOfItsText)
     EXPECT_EQ(g_open.document, before);
 }
 
+TEST_F(BarcodeDialogs, TheSameNumbersOnALabelMayChangeTogether)
+{
+    const NumberSeriesRequest tables = {.first = "1", .prefix = "TISCH ", .count = 1};
+    ASSERT_TRUE(ser_make_number_series(nullptr, tables));
+    g_open.selection.clear();
+    NumberSeriesRequest code = tables;
+    code.type = series_code39;
+    ASSERT_TRUE(ser_make_number_series(nullptr, code));
+    NumberSeriesRequest more = tables;
+    more.count = 2;
+    ASSERT_TRUE(ser_make_number_series(nullptr, more, 0));
+    EXPECT_EQ(user_.last(), ui_string(txt::gleiche_nummern_mit_aendern));
+    EXPECT_EQ(shown_numbers(), "TISCH 1;TISCH 1;TISCH 2;TISCH 2;");
+    EXPECT_EQ(undo_step_count(), 3);
+    EXPECT_TRUE(g_open.document.labels[1].elements[1].is_barcode());
+
+    user_.questions = {Answer::no};
+    more.first = "5";
+    ASSERT_TRUE(ser_make_number_series(nullptr, more, 0));
+    EXPECT_EQ(shown_numbers(), "TISCH 5;TISCH 1;TISCH 6;TISCH 2;");
+}
+
 TEST_F(BarcodeDialogs, SeriesFieldsFollowEachOther)
 {
     UiScript user({[](HWND dialog) {
@@ -385,10 +426,10 @@ TEST_F(BarcodeDialogs, ARefusedPrefixIsNotLostToTheTextTypedNext)
         HWND page = shown_page(dialog);
         SendDlgItemMessageA(page, series_code39, BM_CLICK, 0, 0);
         SetFocus(GetDlgItem(page, 104));
-        SetDlgItemTextA(page, 104, "inv-");  // Code 39 has no small letters
+        SetDlgItemTextA(page, 104, "inv_");  // Code 39 has capitals only, and no such line
         SetFocus(GetDlgItem(page, 105));
         SendMessageA(GetFocus(), WM_CHAR, 'N', 1);
-        EXPECT_EQ(field(page, 104), "inv-N");
+        EXPECT_EQ(field(page, 104), "INV_N");
 
         HWND other_type = GetDlgItem(page, series_code128);
         SetFocus(other_type);  // a button that loses the focus while it is pressed would not click
@@ -476,6 +517,7 @@ TEST_F(BarcodeDialogs, TwoSeriesStayTwoThroughCloningSavingAndLoading)
     canvas_insert_element(elements()[0]);
     ser_redistribute_series(g_open.document, 1);
     g_open.selection = {1};
+    user_.questions = {Answer::no};  // the first shall not have the same numbers
     UiScript again({fill_in_page({{100, "500"}}, {}, IDOK)});
     ser_show_series_sheet(nullptr, SeriesPage::barcode);
     const std::string shown = "100;500;101;501;102;502;";

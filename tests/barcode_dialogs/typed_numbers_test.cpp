@@ -40,8 +40,11 @@ TEST_F(TypedNumbers, AreCheckedAndTwelveDigitsMayHaveTheirCheckDigit)
         {617, "04252614", "04252614"},
         {617, "4252614", "04252614"},
         {1440, "REGAL-7", "REGAL-7"},  // nobody wants a check character unless he says so
+        {1440, "Regal-7", "REGAL-7"},
         {1430, "40156", "A40156A"},
         {1460, "123", "1236"},
+        {1460, "04012345678901", "04012345678901"},
+        {1460, "04012345678902", nullptr},
     };
     for (const auto& [command, typed, data, answer] : cases) {
         elements().clear();

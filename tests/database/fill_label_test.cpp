@@ -71,7 +71,8 @@ TEST_F(FilledField, BecomesTheBarcodeThatItsNameTells)
         {"EAN8", "1234567", "EAN 8", "12345670"},
         {"CODE25", "123", "CODE 2/5", "0123"},
         {"CODE39", "K1023", "CODE 39", "K1023"},  // read as it stands in the table
-        {"CODE39", "k1023", nullptr, "k1023"},
+        {"CODE39", "k1023", "CODE 39", "K1023"},  // it has capitals only
+        {"CODE39", "k_1023", nullptr, "k_1023"},
         {"CODABAR", "A37859B", "CODABAR", "A37859B"},
         {"CODABAR", "", nullptr, ""},
         {"ean13", "123456789012", nullptr, "123456789012"},
