@@ -4,13 +4,14 @@
 #include <vector>
 
 #include "doc/document.h"
+#include "formats/format_record.h"
 #include "support/file_fields.h"
 
 // Records of label files that are read as they are written.
 
 inline constexpr std::string_view margins_mark = "**";
 constexpr int newest_head_level = 6;
-constexpr size_t longest_banner_name = 50, longest_own_name = 65;
+constexpr size_t longest_banner_name = 50;
 
 template <class File, class Area>
 void work_area_fields(File& file, Area& area)
@@ -134,7 +135,7 @@ template <class File, class Format>
 void measure_fields(File& file, Format& f)
 {
     // A reader takes one letter more of an own name, and so knows one that is too long.
-    file.text(f.name, f.is_banner() ? longest_banner_name : longest_own_name + File::reading);
+    file.text(f.name, f.is_banner() ? longest_banner_name : own_name_length + File::reading);
     file.reals(f.sheet_width, f.sheet_height, f.left_offset, f.top_offset);
     file.words(f.columns, f.rows);
     file.reals(f.label_width, f.label_height, f.pitch_x, f.pitch_y);

@@ -45,7 +45,7 @@ static bool read_measures(FieldReader& file, Document& d)
     SheetFormat& format = d.format;
     const bool is_banner = format.is_banner();
     measure_fields(file, format);
-    if (file.bytes.failed() || format.name.size() > longest_own_name || !fmt_can_be_laid_out(fmt_own_record(format)))
+    if (file.bytes.failed() || format.name.size() > own_name_length || !fmt_can_be_laid_out(fmt_own_record(format)))
         return false;
 
     format.paper_code = static_cast<int16_t>(fmt_paper_of_size(format.sheet_width, format.sheet_height));
