@@ -48,6 +48,13 @@ static void select_by_key()
         canvas_select({typed});
 }
 
+static void type_by_key()  // in the text that is selected
+{
+    canvas_start_text_edit();
+    if (!canvas_caret_key(VK_END))
+        ui_run_command(command_type);
+}
+
 static bool is_single_text_selected()
 {
     return g_open.selection.size() == 1 &&
@@ -121,6 +128,6 @@ void canvas_key_down(WPARAM key, bool is_repeat)
         help_request.page = false;
         return;
     case VK_F3:
-        return g_canvas.tool.mode == ToolMode::select ? ui_run_command(command_type) : select_by_key();
+        return g_canvas.tool.mode == ToolMode::select ? type_by_key() : select_by_key();
     }
 }

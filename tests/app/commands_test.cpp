@@ -339,6 +339,19 @@ TEST_F(MainWindow, F1InAMenuExplainsTheHighlightedCommand)
     EXPECT_EQ(1, g_open.view.zoom) << "the command has not run";
 }
 
+TEST_F(MainWindow, F3GoesFromATextToItsFrameAndBack)
+{
+    add_text("Wein");
+    canvas_place_caret(0, 4);
+    for (const char letter : {'e', 's'}) {
+        SendMessageA(g_canvas.canvas, WM_KEYDOWN, VK_F3, 1);
+        EXPECT_EQ(g_open.selection, Selection({0}));
+        SendMessageA(g_canvas.canvas, WM_KEYDOWN, VK_F3, 1);
+        SendMessageA(g_canvas.canvas, WM_CHAR, letter, 1);
+    }
+    EXPECT_EQ(g_open.document.elements()[0].text, "Weines");
+}
+
 TEST_F(MainWindow, LettersTypedOnWhileAQuestionAppearsDoNotAnswerIt)
 {
     ui_watch_help_keys();
