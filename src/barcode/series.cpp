@@ -6,6 +6,7 @@
 #include <numeric>
 #include <set>
 #include <tuple>
+#include <utility>
 
 #include "barcode/barcode_element.h"
 #include "barcode/series_number.h"
@@ -215,17 +216,18 @@ static const ElementRecord* find_of_series(const Elements& elements, const Eleme
     return found == elements.end() ? nullptr : &*found;
 }
 
-// Each label has its own groups.
+static bool is_alike(ElementRecord element, const ElementRecord& other)  // but for the group: each label has its own
+{
+    take_group_of(element, other);
+    element.group_dx = other.group_dx, element.group_dy = other.group_dy;
+    element.group_ref = other.group_ref;
+    return element == other;
+}
+
 static bool has_changed(const LabelPosition& before, const ElementRecord& element)
 {
     const ElementRecord* old = find_of_series(before.elements, element);
-    if (!old || *old == element)
-        return false;
-    ElementRecord in_its_group = *old;
-    take_group_of(in_its_group, element);
-    in_its_group.group_dx = element.group_dx, in_its_group.group_dy = element.group_dy;
-    in_its_group.group_ref = element.group_ref;
-    return in_its_group != element;
+    return old && !is_alike(*old, element);
 }
 
 static void follow(const Document& before, Document& document, int changed_label, const ElementRecord& element)
@@ -237,10 +239,41 @@ static void follow(const Document& before, Document& document, int changed_label
                 become_like(document, copy, element);
 }
 
+static bool says_the_same(const ElementRecord& a, const ElementRecord& b)
+{
+    return std::tie(a.kind, a.text, a.source) == std::tie(b.kind, b.text, b.source);
+}
+
+// What stands beside a series is one thing for the user, too, as long as it is alike on its labels. Other words are
+// meant for one of them.
+static void follow_company(const Document& before, Document& document)
+{
+    const Elements &old = before.elements(), &now = document.elements();
+    if (document.current_label != before.current_label || old.size() != now.size() ||
+        std::ranges::none_of(old, ser_is_spread))
+        return;
+    std::vector<size_t> changed;
+    for (size_t i = 0; i < old.size(); ++i)
+        if (!ser_is_spread(old[i]) && says_the_same(old[i], now[i]) && !is_alike(old[i], now[i]))
+            changed.push_back(i);
+    for (LabelPosition& label : document.labels) {
+        if (changed.empty() || &label.elements == &now || std::ranges::none_of(label.elements, ser_is_spread))
+            continue;
+        for (ElementRecord& copy : label.elements) {
+            const auto same = std::ranges::find_if(changed, [&](size_t i) { return is_alike(copy, old[i]); });
+            if (same == changed.end())
+                continue;
+            const ElementRecord before_it = std::exchange(copy, now[*same]);
+            take_group_of(copy, before_it);
+        }
+    }
+}
+
 void ser_follow_change(const Document& before, Document& document)
 {
     if (document.current_part >= 0 || document.labels.size() != before.labels.size())
         return;
+    follow_company(before, document);
     std::vector<int> labels(document.labels.size());
     std::iota(labels.begin(), labels.end(), 0);
     std::swap(labels.front(), labels[document.current_label]);

@@ -34,6 +34,7 @@ void ser_spread_series(Document& document, int element);
 void ser_spread_changed_series(Document& document, const SeriesStart& start);
 // After a change on one label: the others of each series that it has touched become like the changed one, each with its
 // own number and group. Those that the change itself has reached stay as it made them.
+// What stands beside a series follows as well where it stood alike.
 void ser_follow_change(const Document& before, Document& document);
 // A copy of a series element becomes a series of its own, on the labels that have its original.
 void ser_redistribute_series(Document& document, int element);

@@ -577,8 +577,10 @@ TEST_F(MainWindow, SeriesLookTheSameOnAllLabels)
     months.kind = ElementKind::month_series;
     months.series_count = 12;
     ser_spread_series(g_open.document, 0);
-    const ElementRecord text = add_text("Wein");
-    g_open.document.labels[1].elements.push_back(text);
+    add_text("Wein");
+    for (const int label : {1, 2})
+        g_open.document.labels[label].elements.push_back(g_open.document.elements().back());
+    g_open.document.labels[1].elements.back().text = "Most";
     g_open.selection = {0, 1};
     choose(GetWindow(GetWindow(GetDlgItem(g_hwnd_main, 1), GW_CHILD), GW_HWNDNEXT), "24");
     tb_switch_bold();
@@ -588,8 +590,9 @@ TEST_F(MainWindow, SeriesLookTheSameOnAllLabels)
     EXPECT_EQ(text_font_height(24), second_label[0].font_height);
     EXPECT_EQ(FW_BOLD, second_label[0].weight);
     EXPECT_TRUE(second_label[0].has_state(state_centred));
-    EXPECT_EQ(-50, second_label[1].font_height) << "a text belongs to its own label";
+    EXPECT_EQ(-50, second_label[1].font_height) << "a text of its own";
     EXPECT_FALSE(second_label[1].has_state(state_centred));
+    EXPECT_TRUE(g_open.document.labels[2].elements[1].has_state(state_centred)) << "it stands there, too";
 }
 
 TEST_F(MainWindow, KeepsItsPlaceWhenClosedMinimised)

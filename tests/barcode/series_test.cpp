@@ -201,6 +201,41 @@ TEST(Series, JoinNoGroupOfAnotherLabel)
     }
 }
 
+TEST(Series, TakeWhatStandsBesideThemAlong)
+{
+    const auto element = [](ElementKind kind, const char* text, int left) {
+        ElementRecord made;
+        made.kind = kind, made.text = text, made.left = left;
+        return made;
+    };
+    Document document = sheet(3);
+    document.elements() = {number_series("1", 3)};
+    ser_redistribute_series(document, 0);
+    for (LabelPosition& label : document.labels)
+        for (const int left : {10, 20})
+            label.elements.push_back(element(ElementKind::shape, "", left));
+    for (const int label : {0, 1, 2})
+        document.labels[label].elements.push_back(element(ElementKind::text, label == 2 ? "Foyer" : "Saal", 30));
+    const auto seen = [&](int label) {
+        std::string all;
+        for (const ElementRecord& each : document.labels[label].elements)
+            if (!ser_is_spread(each))
+                all += each.text + std::to_string(each.left) + " ";
+        return all;
+    };
+    Document before = document;
+    std::swap(document.elements()[1], document.elements()[2]);  // one comes to the front
+    document.elements()[3].left = 40;
+    ser_follow_change(before, document);
+    EXPECT_EQ(seen(1), "20 10 Saal40 ");
+    EXPECT_EQ(seen(2), "20 10 Foyer30 ") << "it has a text of its own";
+
+    before = document;
+    document.elements()[3].text = "Loge";
+    ser_follow_change(before, document);
+    EXPECT_EQ(seen(1), "20 10 Saal40 ");
+}
+
 TEST(Series, StayTwoWhenOneIsACopyOfTheOther)
 {
     Document document = sheet(3);
