@@ -110,14 +110,16 @@ static std::string name_of_column(const ElementRecord& field)
     return name.empty() ? field.designed_text() : name;
 }
 
-// ---- Texts beside each other
+// ---- Texts beside each other and beside photos
 
-static RECT place_of_letters(const Document& label, const Elements& elements, const ElementRecord& text)
+static RECT place_beside_others(const Document& label, const Elements& elements, const ElementRecord& element)
 {
-    const bool is_line = text.is_text() && text.kind != ElementKind::text_box && text.arc_amount == 0;
-    if (!is_line || text.angle % 90 != 0 || text.has_state(state_not_printed))
+    const bool is_line = element.is_text() && element.kind != ElementKind::text_box && element.arc_amount == 0 &&
+                         !element.text.empty();  // as the field of a photo that a record does not have
+    const bool is_seen = is_line || element.kind == ElementKind::db_picture;
+    if (!is_seen || element.angle % 90 != 0 || element.has_state(state_not_printed))
         return {};
-    return geo_get_exact_box({label, geo_unit_view(label)}, geo_get_printed_appearance(label, elements, text));
+    return geo_get_exact_box({label, geo_unit_view(label)}, geo_get_printed_appearance(label, elements, element));
 }
 
 static bool run_together(const RECT& a, const RECT& b)
@@ -128,7 +130,7 @@ static bool run_together(const RECT& a, const RECT& b)
            height_of(common) > std::min(height_of(a), height_of(b)) / 3;
 }
 
-// A value that is longer than its design may run into the next text.
+// A value that is longer than its design may run into the next one.
 static std::vector<std::string> texts_run_together(const Document& label, const Elements& printed,
                                                    const Elements& designed)
 {
@@ -136,10 +138,10 @@ static std::vector<std::string> texts_run_together(const Document& label, const 
     const size_t count = std::min(printed.size(), designed.size());
     std::vector<RECT> boxes;
     for (size_t i = 0; i < count; ++i)
-        boxes.push_back(place_of_letters(label, printed, printed[i]));
+        boxes.push_back(place_beside_others(label, printed, printed[i]));
     const auto were_so = [&](size_t i, size_t j) {
-        return run_together(place_of_letters(label, designed, designed[i]),
-                            place_of_letters(label, designed, designed[j]));
+        return run_together(place_beside_others(label, designed, designed[i]),
+                            place_beside_others(label, designed, designed[j]));
     };
     for (size_t i = 0; i < count; ++i)
         for (size_t j = i + 1; j < count; ++j)

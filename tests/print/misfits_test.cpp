@@ -71,7 +71,8 @@ TEST(Misfits, AreRecordsWithoutTheirBarcode)
 
 TEST(Misfits, AreTextsThatRunIntoTheNextOne)
 {
-    const Document label = doc_new_on_format(sheet_of_65(), 1);
+    Document label = doc_new_on_format(sheet_of_65(), 1);
+    label.database.fields = {{.name = "NAME"}, {.name = "BILD"}};
     const ElementRecord first = field_at(1, "VORNAME"), last = field_at(20, "NAME");
     ElementRecord below = field_at(20, "ORT");
     below.top += rounded(mm_to_units(2.6));  // as lines that stand close
@@ -87,6 +88,14 @@ TEST(Misfits, AreTextsThatRunIntoTheNextOne)
     EXPECT_EQ(found({last, first}, "Ott", "Anna-Sophie Maria"), "Ott + Anna-Sophie Maria");
     EXPECT_EQ(found({first, below}, "Anna-Sophie Maria", "Ott"), "");
     EXPECT_EQ(found({first, first}, "Jo", "Jo"), "") << "the user laid them there";
+
+    ElementRecord photo = field_at(20, "BILD");
+    photo.db_table = 1, photo.box_width = photo.box_height = 150;
+    EXPECT_EQ(found({first, photo}, "Anna-Sophie Maria", ""), "") << "this record has none";
+    ElementRecord shown = filled(photo, "");
+    shown.kind = ElementKind::db_picture;
+    EXPECT_EQ(prt_find_misfits(label, 0, -1, {filled(first, "Anna-Sophie Maria"), shown}, {first, photo}).size(), 1u);
+    EXPECT_EQ(prt_find_misfits(label, 0, -1, {filled(first, "Jo"), shown}, {first, photo}).size(), 0u);
 }
 
 // A help line holds the end of texts that run along it alone.
