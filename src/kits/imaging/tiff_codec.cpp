@@ -131,26 +131,27 @@ static TiffPart colors_of(const Dib& dib)
     return part;
 }
 
-// A part as `size` bytes, or less when it is damaged.
-static Bytes unpacked(uint32_t compression, FileBytes codes, size_t size)
+// A part as `size` bytes, or less when it is damaged. `memory` holds them when they were packed.
+static FileBytes unpacked(const TiffPicture& picture, FileBytes codes, size_t size, Bytes& memory)
 {
     ByteReader from(codes);
-    Bytes bytes;
-    switch (compression) {
+    switch (picture.value(compression_tag, 0, no_compression)) {
     case no_compression:
-        return {codes.begin(), codes.begin() + std::min(codes.size(), size)};
+        return codes.first(std::min(codes.size(), size));
     case lzw_compression:
-        return unpack_lzw(codes, size);
+        memory = unpack_lzw(codes, size);
+        break;
     case run_length_compression:
-        return unpack_packbits(from, size);
+        memory = unpack_packbits(from, size);
+        break;
     case zip_compression:
     case old_zip_compression:
         uLongf done = static_cast<uLongf>(size);
-        bytes.resize(size);
-        uncompress(bytes.data(), &done, codes.data(), static_cast<uLong>(codes.size()));
-        bytes.resize(done);
+        memory.resize(size);
+        uncompress(memory.data(), &done, codes.data(), static_cast<uLong>(codes.size()));
+        memory.resize(done);
     }
-    return bytes;
+    return memory;
 }
 
 // The samples of a row as whole numbers of their size, or as the bits of floating ones.
@@ -200,7 +201,8 @@ static TiffPart samples_of(const TiffPicture& picture, FileBytes codes, SIZE siz
     const size_t row_size = (values.size() * bits + 7) / 8, part_size = row_size * size.cy;
     if (uint64_t{1} * std::max(row_size, values.size()) * size.cy > most_dib_bytes)
         return {};
-    const Bytes rows = unpacked(picture.value(compression_tag, 0, no_compression), codes, part_size);
+    Bytes memory;
+    const FileBytes rows = unpacked(picture, codes, part_size, memory);
     if (rows.size() < part_size)
         return {};
     TiffPart part = {size.cx, size.cy, Bytes(values.size() * size.cy)};
@@ -218,7 +220,7 @@ static TiffPart samples_of(const TiffPicture& picture, FileBytes codes, SIZE siz
                 to[i] = from[i * value_size];
             continue;
         }
-        take_values(picture, FileBytes(rows).subspan(y * row_size, row_size), samples, values);
+        take_values(picture, rows.subspan(y * row_size, row_size), samples, values);
         if (is_floating)
             std::ranges::transform(values, to, [=](uint32_t value) {
                 const float light = (std::bit_cast<float>(value) - least) * scale;
@@ -260,7 +262,8 @@ static TiffPart blocks_of(const TiffPicture& picture, FileBytes codes, SIZE size
               down = std::clamp<uint32_t>(picture.value(color_share_tag, 1, 2), 1, 4);
     const int columns = (size.cx + across - 1) / across, lines = (size.cy + down - 1) / down;
     const size_t block_size = across * down + 2, part_size = block_size * columns * lines;
-    const Bytes blocks = unpacked(picture.value(compression_tag, 0, no_compression), codes, part_size);
+    Bytes memory;
+    const FileBytes blocks = unpacked(picture, codes, part_size, memory);
     if (blocks.size() < part_size)
         return {};
     TiffPart part = {size.cx, size.cy, {}};
