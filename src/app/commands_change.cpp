@@ -52,6 +52,10 @@ static void change_format(int)
 static void switch_bold(int) { tb_switch_bold(); }
 
 static bool is_text(const ElementRecord& element) { return element.is_text(); }
+static bool is_text_or_box(const ElementRecord& element)
+{
+    return app_is_plain_text(element) || element.kind == ElementKind::text_box;
+}
 static bool is_beyond_label(const ElementRecord& element) { return element.has_state(state_may_leave_label); }
 static bool is_kept_in_place(const ElementRecord& element) { return element.has_state(state_kept_in_place); }
 
@@ -66,7 +70,7 @@ static constexpr Needed colored_elements = {0, 0, INT_MAX, color_can_be_changed}
                         elements_beyond_label = {txt::bitte_markieren_sie_ein_element, 1, INT_MAX, is_beyond_label,
                                                  true},
                         kept_elements = {not_one, 1, INT_MAX, is_kept_in_place, true},
-                        plain_texts_if_any = {0, 0, INT_MAX, app_is_plain_text, true},
+                        texts_and_boxes_if_any = {0, 0, INT_MAX, is_text_or_box, true},
                         texts_if_any = {0, 0, INT_MAX, text_is_text_like, true},
                         lines_if_any = {0, 0, INT_MAX, has_trait<trait_drawn>, true},
                         bold_texts_if_any = {0, 0, INT_MAX, is_text, true},
@@ -100,7 +104,7 @@ static constexpr Command commands[] = {
     {command_change_format, "Aktuelles_Format_wechseln.htm", "IM060601.SCM", change_format},
     same_command(command_change_format_afresh, command_choose_format),
     {command_enlarge_work_surface, "Arbeitsfläche_vergrößern.htm", "IM060604.SCM", app_enlarge_work_surface},
-    {command_text, "Texteingabe.htm", "IM060701.SCM", app_show_text_sheet, &plain_texts_if_any},
+    {command_text, "Texteingabe.htm", "IM060701.SCM", app_show_text_sheet, &texts_and_boxes_if_any},
     {command_text_attributes, "Textattribute.htm", "IM060702.SCM", app_show_text_sheet, &plain_texts, 0, 0,
      "Text_immer_mittig.htm"},
     same_command(command_delete_text, command_delete),

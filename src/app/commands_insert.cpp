@@ -232,13 +232,10 @@ static bool becomes_series(const ElementRecord& element)
 {
     return element.has_trait(trait_becomes_series) && (element.kind != ElementKind::text || bc_is_digits(element.text));
 }
-static bool is_text_box(const ElementRecord& element) { return element.kind == ElementKind::text_box; }
 static bool is_year(const ElementRecord& element) { return element.kind == ElementKind::year; }
 
 static constexpr int unsuitable = txt::diese_funktion_wird_fuer_dieses_32508;
-static constexpr Needed nothing_selected = {unsuitable, 0, 0},
-                        text_boxes_if_any = {0, 0, INT_MAX, is_text_box, true, true},
-                        years_if_any = {unsuitable, 0, 1, is_year},
+static constexpr Needed nothing_selected = {unsuitable, 0, 0}, years_if_any = {unsuitable, 0, 1, is_year},
                         numbers_if_any = {0, 0, INT_MAX, becomes_series, true, true},
                         barcodes_if_any = {0, 0, INT_MAX, has_trait<trait_becomes_barcode>, true, true},
                         pdf417_if_any = {0, 0, INT_MAX, becomes_pdf417, true, true},
@@ -249,7 +246,7 @@ static constexpr Command commands[] = {
     {command_append_text, "Text_anfügen.htm", "IM040102.SCM", app_append_text, &plain_texts},
     {command_characters, "Zeichensatz_und_Sonderzeichen.htm", "IM040103.SCM", app_show_characters},
     {command_euro, "Das_Eurozeichen.htm", "IM040104.SCM", insert_euro},
-    {command_text_box, "TextBox.htm", "IM040105.SCM", app_show_textbox, &text_boxes_if_any},
+    {command_text_box, "TextBox.htm", "IM040105.SCM", app_insert_text_box},
     {command_text_circle, "Textkreis_erstellen.htm", "IM060707.SCM", app_make_text_circle, nullptr, not_for_parts},
     {command_background_picture, "Grafik_als_Hintergrund.htm", "IM040201.SCM", choose_background},
     {command_picture_from_file, "Grafik_aus_Datei.htm", "IM040202.SCM", insert_picture_file},

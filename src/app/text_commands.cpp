@@ -32,6 +32,10 @@ void app_show_text_sheet(int command)
         return app_insert_text(command);
     if (command == command_text && g_open.selection.size() > 1)
         return app_refuse(txt::bitte_markieren_sie_nur_einen_text);
+    if (command == command_text && app_selected_elements().front()->kind == ElementKind::text_box) {
+        const CommandDialog dialog;
+        return text_show_textbox_dialog(g_hwnd_main);
+    }
     const CommandDialog dialog(CommandDialog::typing);
     text_show_text_property_sheet(g_hwnd_main, command == command_font              ? TextPage::font
                                                : command == command_text_spacing    ? TextPage::spacing
@@ -78,15 +82,12 @@ void app_show_font_dialog(int)
     text_show_font_dialog(g_hwnd_main);
 }
 
-void app_show_textbox(int)
+void app_insert_text_box(int)
 {
-    if (g_open.selection.empty()) {
-        if (doc_has_room_for())
-            canvas_set_tool(ToolMode::frame_text_box);  // the dialog follows the frame
+    if (!doc_has_room_for())
         return;
-    }
-    const CommandDialog dialog;
-    text_show_textbox_dialog(g_hwnd_main);
+    canvas_select({});
+    canvas_set_tool(ToolMode::frame_text_box);  // the dialog follows the frame
 }
 
 void app_show_characters(int)

@@ -7,7 +7,7 @@ void app_show_text_sheet(int command);  // font, spacing, attributes or the text
 void app_insert_text(int);
 void app_show_position(int);
 void app_show_font_dialog(int);
-void app_show_textbox(int);
+void app_insert_text_box(int);
 void app_show_characters(int);
 void app_bend_text(int);
 void app_make_text_circle(int);

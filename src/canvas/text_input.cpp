@@ -20,6 +20,7 @@
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/selection.h"
+#include "geometry/stacking.h"
 #include "picture/shapes.h"
 #include "strings_main.h"
 #include "support/gdi.h"
@@ -119,6 +120,7 @@ struct TextPlace {
     LabelPoint begun, now;
 };
 static TextPlace place_under_edit;
+static std::optional<int> end_of_line_above;  // as it is seen, where Enter has begun the text under edit
 
 static LabelPoint corner_of(const ElementRecord& text) { return {text.left, text.top}; }
 
@@ -136,6 +138,7 @@ void canvas_place_caret(int element, int caret_index, std::optional<LabelPoint> 
     g_canvas.typed.reset();
     const LabelPoint now = corner_of(g_open.document.elements()[element]);
     place_under_edit = {begun.value_or(now), now};
+    end_of_line_above.reset();
     show_caret_at(caret_index);
 }
 
@@ -260,7 +263,8 @@ static bool change_text(ElementRecord& text, std::string letters)
     const bool has_room = view_settle_text(scene, text, changed) || geo_bring_onto_label(scene, text, changed);
     if (!has_room || !has_room_in_box(scene, text, changed))
         return false;
-    place_under_edit = {begun, corner_of(changed)};
+    const bool begins_line = end_of_line_above && text.text.empty();
+    const LabelPoint now = corner_of(changed);
 
     const RECT before = geo_get_element_view_box(scene, text), after = geo_get_element_view_box(scene, changed);
     RECT area;
@@ -269,6 +273,9 @@ static bool change_text(ElementRecord& text, std::string letters)
     const bool goes_on = g_canvas.typed == undo_newest_step();  // the text may have got another font since
     LabelChange change;
     text = std::move(changed);
+    if (begins_line && !geo_make_room_for_line(g_open.document, scene.view, g_open.current_element, *end_of_line_above))
+        return false;
+    place_under_edit = {begun, now};
     change.keep_letter(goes_on ? LabelChange::last_step : LabelChange::own_step, area);
     g_canvas.typed = undo_newest_step();
     return true;
@@ -337,12 +344,16 @@ static void begin_next_line(const ElementRecord& text)
     move_line_down(next, geo_get_element_size(scene, text).cy);
     if (!geo_stays_on_label(scene, text, next))
         return refuse_for_lack_of_room();
+    const View units = geo_unit_view(g_open.document, g_open.view.orientation);
+    const int end_above =
+        end_of_line_above && moves_on ? *end_of_line_above : geo_get_exact_box({g_open.document, units}, text).bottom;
     Elements& elements = g_open.document.elements();
     if (moves_on)
         elements[g_open.current_element] = std::move(next);
     else
         elements.push_back(std::move(next));
     edit(moves_on ? g_open.current_element : static_cast<int>(elements.size()) - 1, 0);
+    end_of_line_above = end_above;
 }
 
 // ---- Keys

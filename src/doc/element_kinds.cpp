@@ -56,7 +56,7 @@ KindRow doc_kind_row(ElementKind kind)
                     trait_replaced_text,
                 refuses_turned_copies | refuses_place | refuses_size};
     case ElementKind::text_box:
-        return {txt::textbox, &Element::source, command_text_box,
+        return {txt::textbox, &Element::source, command_text,
                 trait_font | trait_long_content | trait_stays_centred | trait_input_field,
                 refuses_mirroring | refuses_turned_copies | refuses_library};
     case ElementKind::db_field:

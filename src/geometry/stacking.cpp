@@ -101,6 +101,76 @@ bool geo_stack_with_gap(Document& document, const View& view, const Selection& s
     return place_lines(document, view, lines, tops, are_texts);
 }
 
+// Not a paragraph of its own
+static bool follows_closely(const RECT& line, const RECT& next)
+{
+    return std::abs(next.top - line.bottom) < height_of(line) / 2;
+}
+
+static Selection members_of(const Line& line)
+{
+    Selection members;
+    for (const Block& block : line.blocks)
+        members.insert(members.end(), block.members.begin(), block.members.end());
+    return members;
+}
+
+void geo_keep_lines_apart(const Document& before, Document& document, const View& view, const Selection& texts)
+{
+    const View units = geo_unit_view(document, view.orientation);
+    const std::vector<Line> old = lines_of({before, units}, texts);
+    std::vector<Line> lines;
+    std::vector<int64_t> tops;
+    for (const Line& line : old) {
+        std::vector<Block> blocks = geo_blocks_of({document, units}, members_of(line));
+        const RECT box = geo_box_round(blocks);
+        int64_t top = box.top;
+        if (!lines.empty()) {
+            const RECT& above = old[lines.size() - 1].box;
+            const int64_t end_above = tops.back() + height_of(lines.back().box);
+            if (follows_closely(above, line.box))
+                top = end_above + line.box.top - above.bottom;
+            else if (line.box.top >= above.bottom)
+                top = std::max(top, end_above);
+        }
+        lines.push_back({std::move(blocks), box});
+        tops.push_back(top);
+    }
+    if (lines.size() < 2)
+        return;
+    const RECT room = geo_get_room(document, units);
+    const int64_t too_low = std::max<int64_t>(tops.back() + height_of(lines.back().box) - room.bottom, 0);
+    for (int64_t& top : tops)
+        top -= too_low;
+    if (too_low == 0 || tops.front() >= room.top)
+        place_lines(document, view, lines, tops, false);
+}
+
+bool geo_make_room_for_line(Document& document, const View& view, int line, int end_above)
+{
+    const View units = geo_unit_view(document, view.orientation);
+    const Scene scene = {document, units};
+    const Elements& elements = document.elements();
+    const RECT added = geo_get_exact_box(scene, elements[line]);
+    Selection texts;
+    for (int i = 0; i < static_cast<int>(elements.size()); ++i) {
+        const RECT box = geo_get_exact_box(scene, elements[i]);
+        if (i != line && elements[i].is_text() && (box.top + box.bottom) / 2 > end_above)
+            texts.push_back(i);
+    }
+    std::vector<Line> below;
+    std::vector<int64_t> tops;
+    for (Line& next : lines_of(scene, texts)) {
+        if (next.box.left >= added.right || next.box.right <= added.left)
+            continue;
+        if (below.empty() ? next.box.top >= added.bottom : !follows_closely(below.back().box, next.box))
+            break;
+        tops.push_back(next.box.top + int64_t{added.bottom} - (below.empty() ? next : below.front()).box.top);
+        below.push_back(std::move(next));
+    }
+    return place_lines(document, view, below, tops, false);
+}
+
 // The way of a side along one axis to its place at the nearer edge
 static int way_to_edge(LONG near_side, LONG far_side, LONG near_edge, LONG far_edge, int distance)
 {

@@ -13,6 +13,14 @@ enum class StackFrom { top, bottom };  // which of them stays where it is
 bool geo_stack_by_lines(Document& document, const View& view, const Selection& selection, int line, StackFrom from);
 // Always the same between the end of one and the start of the next
 bool geo_stack_with_gap(Document& document, const View& view, const Selection& selection, int gap);
+
+// Texts have got other letters since `before`: lines that stood close below each other do so again, and larger ones do
+// not run into the next. Without room for it they stay.
+void geo_keep_lines_apart(const Document& before, Document& document, const View& view, const Selection& texts);
+// Moves the texts below a line down that has come between them and the one that ends at a height, as it is seen. False,
+// and nothing has moved: they have no room.
+bool geo_make_room_for_line(Document& document, const View& view, int line, int end_above);
+
 int geo_get_highest(const Document& document, const View& view, const Selection& selection);
 
 // Each to the nearer edge of the label or its work area

@@ -7,6 +7,7 @@
 #include "canvas/canvas_state.h"
 #include "canvas/label_change.h"
 #include "canvas/view_aids.h"
+#include "geometry/stacking.h"
 #include "strings_main.h"
 #include "support/measure.h"
 #include "support/message.h"
@@ -60,6 +61,7 @@ bool text_change_targets(HWND owner, const TextChange& change)
             return false;
         }
     }
+    geo_keep_lines_apart(g_open.document, changed, g_open.view, indices);
     change_label([&](Document& document) { document = std::move(changed); });
     if (indices.size() == 1)
         text_take_font_of(g_open.document.elements()[indices[0]]);

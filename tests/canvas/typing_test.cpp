@@ -147,6 +147,28 @@ TEST_P(TypedText, GoesOnInTheLineThatStepsBackAreAbout)
     EXPECT_EQ(text(1), "Zeile?");
 }
 
+TEST_P(TypedText, BetweenTwoLinesMovesThoseBelowWithItsFirstLetter)
+{
+    type("Name\rOrt\rLand");
+    const Document before = g_open.document;
+    const auto top = [&](int line) { return surface.box(line).top; };
+    const LONG height = top(1) - top(0), end = top(2);
+    for (const int lines : {1, 2}) {
+        surface.click({surface.box(0).right - 1, surface.middle(0).y});
+        type(lines == 1 ? "\r" : "\r\r");
+        EXPECT_EQ(top(2), end);
+        type("Str");
+        ASSERT_EQ(surface.elements().size(), 4u);
+        EXPECT_EQ(text(0), "Name");
+        EXPECT_NEAR(top(3), top(0) + lines * height, 1);
+        EXPECT_NEAR(top(1), top(3) + height, 1);
+        EXPECT_NEAR(top(2), top(1) + height, 1);
+        canvas_set_tool(ToolMode::select);
+        undo_step_back();
+        EXPECT_EQ(g_open.document, before);
+    }
+}
+
 TEST_P(TypedText, IsChangedAtTheCaret)
 {
     surface.click({30, 40});

@@ -10,6 +10,7 @@
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/seen_place.h"
+#include "support/measure.h"
 #include "support/message.h"
 #include "text/arc_text.h"
 #include "text/text_metrics.h"
@@ -90,6 +91,32 @@ TEST_F(TextChanges, NoneIsChangedWhenOneWouldLeaveTheLabel)
     EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.weight = FW_BOLD; }));
     EXPECT_EQ(text_common([](const ElementRecord& text) { return text.weight; }), FW_BOLD);
     EXPECT_EQ(text_common([](const ElementRecord& text) { return text.left; }), std::nullopt);
+}
+
+TEST_F(TextChanges, LinesStandBelowEachOtherWhateverTheirSize)
+{
+    text_measure_by([](const LOGFONTA& font) {
+        FontMetrics metrics;
+        metrics.widths.fill(10), metrics.cell_height = -font.lfHeight;
+        return metrics;
+    });
+    g_open.selection = {add("Weingut", 10, 5), add("Rebenhof", 10, 18), add("Preis", 60, 18)};
+    const auto tops = [] {
+        std::vector<int> tops;
+        for (const ElementRecord& text : g_open.document.elements())
+            tops.push_back(text.top);
+        return tops;
+    };
+    const auto set_height = [](int height) {
+        return text_change_targets(nullptr, [=](ElementRecord& text) { text.set_letter_height(height); });
+    };
+    const std::vector<int> before = tops();
+    EXPECT_TRUE(set_height(-100));
+    EXPECT_NEAR(tops()[1] - tops()[0], 100 / dots_per_unit, 2);
+    EXPECT_EQ(tops()[1], tops()[2]);
+    EXPECT_TRUE(set_height(-40));
+    for (int i = 0; i < 3; ++i)
+        EXPECT_NEAR(tops()[i], before[i], 1);
 }
 
 TEST_F(TextChanges, ABowAtTheTopMakesRoomForLargerLetters)
