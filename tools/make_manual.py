@@ -15,14 +15,14 @@ from reportlab.lib.colors import HexColor
 from reportlab.lib.pagesizes import A4
 from reportlab.lib.styles import ParagraphStyle
 from reportlab.lib.units import mm
-from reportlab.platypus import Image, ListFlowable, PageBreak, Paragraph, SimpleDocTemplate, Spacer
+from reportlab.platypus import CondPageBreak, Image, ListFlowable, PageBreak, Paragraph, SimpleDocTemplate, Spacer
 from reportlab.platypus.tableofcontents import TableOfContents
 
 ORANGE = HexColor('#c8501e')
 TEXT = ParagraphStyle('text', fontName='Helvetica', fontSize=10, leading=14, spaceAfter=2 * mm)
 TITLE = ParagraphStyle('title', TEXT, fontName='Helvetica-Bold', fontSize=28, leading=34, textColor=ORANGE)
 CHAPTER = ParagraphStyle('chapter', TITLE, fontSize=18, leading=24, spaceAfter=4 * mm)
-PAGE = ParagraphStyle('page', TEXT, fontName='Helvetica-Bold', fontSize=12, spaceBefore=4 * mm, keepWithNext=True)
+PAGE = ParagraphStyle('page', TEXT, fontName='Helvetica-Bold', fontSize=12, spaceBefore=4 * mm)
 
 
 PLACES = {}  # of all names of pages: the name by which the manual knows the page
@@ -55,6 +55,7 @@ def marked(text):
 
 
 def flow(page):
+    yield CondPageBreak(30 * mm)  # a heading has its first lines with it, also those of a list
     yield heading(page['title'], PAGE, page['names'][0])
     for kind, items in blocks(page['lines']):
         texts = [Paragraph(marked(item), TEXT) for item in items]
