@@ -72,6 +72,14 @@ static void run(int command)
     app_run_command(command);
 }
 
+static void show(bool shown, HWND behind = HWND_TOP)
+{
+    const UINT change = shown && wanted ? SWP_SHOWWINDOW : SWP_HIDEWINDOW;
+    if (window)
+        SetWindowPos(window, behind, 0, 0, 0, 0, change | SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
+}
+void tb_show_tool_window(bool shown) { show(shown, g_modeless_dialog); }  // or it would cover lists of fields
+
 static LRESULT CALLBACK procedure(HWND tools, UINT message, WPARAM wparam, LPARAM lparam)
 {
     switch (message) {
@@ -95,7 +103,7 @@ static LRESULT CALLBACK procedure(HWND tools, UINT message, WPARAM wparam, LPARA
     case WM_EXITSIZEMOVE:
         ui_save_window_to_ini(tools, place_section);
         SetActiveWindow(GetWindow(tools, GW_OWNER));
-        tb_show_tool_window(true);  // above its owner
+        show(true);  // above its owner
         return 0;
     case WM_CLOSE:
         wanted = false;
@@ -157,7 +165,7 @@ static void open_window(const ToolWindow& opened)
     }
     wanted = true;
     tb_show_tool_window_states();
-    tb_show_tool_window(IsWindowEnabled(GetWindow(window, GW_OWNER)));
+    show(IsWindowEnabled(GetWindow(window, GW_OWNER)));
 }
 
 void tb_open_tool_window(int command)
@@ -177,13 +185,6 @@ void tb_close_tool_window()
 {
     if (window)
         DestroyWindow(window);
-}
-
-void tb_show_tool_window(bool shown)
-{
-    const UINT change = shown && wanted ? SWP_SHOWWINDOW : SWP_HIDEWINDOW;
-    if (window)
-        SetWindowPos(window, HWND_TOP, 0, 0, 0, 0, change | SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
 }
 
 void tb_show_tool_window_states()

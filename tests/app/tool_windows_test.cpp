@@ -72,6 +72,26 @@ TEST_F(MainWindow, ToolWindowsComeWithTheirCommands)
     EXPECT_TRUE(tool_window());
 }
 
+TEST_F(MainWindow, ToolWindowsComeBackBehindTheDialogBesideTheLabel)
+{
+    const auto covers_dialog = [] {
+        HWND above = g_modeless_dialog;
+        while (above && above != tool_window())
+            above = GetWindow(above, GW_HWNDPREV);
+        return above != nullptr;
+    };
+    app_run_command(392);
+    app_run_command(command_file_names);
+    ASSERT_TRUE(g_modeless_dialog);
+    EnableWindow(g_hwnd_main, FALSE);
+    EnableWindow(g_hwnd_main, TRUE);
+    EXPECT_TRUE(tool_window());
+    EXPECT_FALSE(covers_dialog()) << "its list is needed";
+    app_run_command(409);
+    EXPECT_TRUE(covers_dialog()) << "the user has asked for it";
+    DestroyWindow(g_modeless_dialog);
+}
+
 TEST_F(MainWindow, AToolStaysInTheHandWhileItsPenIsChosen)
 {
     const ElementRecord next_before = g_next_shape;
