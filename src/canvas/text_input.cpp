@@ -376,7 +376,7 @@ static void go_to_next_text()
     const size_t count = elements.size();
     const int left = g_open.current_element;
     auto next = next_text();
-    if (!next || *next == left)
+    if (!next || (*next == left && g_canvas.caret_shown))
         return;
     canvas_drop_empty_text();
     if (elements.size() < count && *next > left)

@@ -242,6 +242,15 @@ TEST_P(TypedText, TabGoesFromTextToText)
     EXPECT_EQ(text(2), "abcd2");
 }
 
+TEST_P(TypedText, TabBringsTheCaretBackToTheOnlyText)
+{
+    surface.add(element_at(ElementKind::text, 30, 80));
+    canvas_set_tool(ToolMode::type_text);
+    canvas_remove_caret();
+    type("\t!");
+    EXPECT_EQ(text(0), "abcd!");
+}
+
 TEST_P(TypedText, TabGoesThroughAllElementsWhileSelecting)
 {
     surface.add(element_at(ElementKind::text, 30, 80));
