@@ -71,6 +71,8 @@ static INT_PTR CALLBACK chosen_page_proc(HWND page, UINT message, WPARAM wparam,
         return on_notice(page, record, *reinterpret_cast<const NMHDR*>(lparam));
     if (message == WM_COMMAND && HIWORD(wparam) == BN_CLICKED)
         on_command(page, record.page, LOWORD(wparam));
+    if (message == WM_INITDIALOG)
+        dbs_type_copies_into(record.page.list.window, id_chosen_records_copies);
     return message == WM_INITDIALOG;
 }
 

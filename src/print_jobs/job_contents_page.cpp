@@ -179,6 +179,7 @@ static void set_up(HWND page)
     HWND grid = GetDlgItem(page, id_grid);
     grid_of(page).window = grid;
     SetWindowSubclass(grid, follow_marks, 1, 0);
+    dbs_type_copies_into(grid, id_job_copies);
     if (!GetDlgItem(page, id_replace))
         return;
     for (const int field : {id_job_search, id_replacement})

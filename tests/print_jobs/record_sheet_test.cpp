@@ -15,7 +15,7 @@
 #include "ui.h"
 #include "ui/dialog_parts.h"
 
-constexpr int id_back = 12323, id_next = 12324, id_finish = 12325, id_list = 1172, id_copies = 130, id_search = 120;
+constexpr int id_back = 12323, id_next = 12324, id_finish = 12325, id_list = 1172, id_search = 120;
 
 struct RecordSheet : testing::Test {
     RecordSheet()
@@ -82,18 +82,17 @@ TEST_F(RecordSheet, PrintsChosenRecordsInTheirCopiesAndLeavesTheLabelAsItWas)
 {
     const Document design = g_open.document;
     std::string shown, copies, names, printer;
-    const auto type_copies = [](HWND dialog) {
-        ui_set_text(dialog, 100, "3");
-        return press(dialog, IDOK), true;
+    const auto accept_typed_copies = [](HWND dialog) {
+        return ui_get_text(dialog, 100) == "3" && (press(dialog, IDOK), true);
     };
     UiScript script({press_button(id_next),  // nothing is selected: refused
                      select_and_click({1, 4, 2}, id_next),
                      [&](HWND wizard) {
                          select_rows(wizard, {1});
                          shown = g_open.document.elements()[0].text;
-                         return press(shown_page(wizard), id_copies), true;
+                         return PostMessageA(list_of(wizard), WM_CHAR, '3', 1) != 0;
                      },
-                     type_copies,
+                     accept_typed_copies,
                      [](HWND wizard) {
                          EXPECT_EQ(GetFocus(), list_of(wizard)) << "the selection is not seen";
                          return press(wizard, id_back), true;
