@@ -296,6 +296,16 @@ static Elements with_company(Elements elements, const ElementRecord& series)
     return elements;
 }
 
+// What went along with a series leaves the labels with it, unless it also stands where that has never been.
+static bool goes_with_series(const Document& document, const Elements& on_first, const ElementRecord& series)
+{
+    Elements company = on_first;
+    std::erase_if(company, [&](const ElementRecord& element) { return ser_is_same_series(series, element); });
+    return !company.empty() && std::ranges::none_of(document.labels, [&](const LabelPosition& label) {
+        return with_company(label.elements, series) == company;
+    });
+}
+
 static void spread(Document& document, const SeriesStart& start, const std::set<int>& left_out)
 {
     const ElementRecord& first = start.element;
@@ -306,6 +316,7 @@ static void spread(Document& document, const SeriesStart& start, const std::set<
         return a == b || (is_same(a) && is_same(b));
     };
     const Elements on_first = with_company(document.labels[start.label].elements, first);
+    const bool takes_company_away = goes_with_series(document, on_first, first);
     bool has_company = false;  // on the labels that it has reached before
     const int labels = static_cast<int>(document.labels.size());
     for (int label = 0; label < labels; ++label) {
@@ -316,7 +327,13 @@ static void spread(Document& document, const SeriesStart& start, const std::set<
             elements = on_first;
         const auto old = std::ranges::find_if(elements, is_same);
         if (!is_reached) {
-            if (old != elements.end())
+            if (old == elements.end())
+                continue;
+            const Elements with_it = with_company(elements, first);
+            if (takes_company_away && with_it.size() == elements.size() &&
+                std::ranges::equal(with_it, on_first, is_alike))
+                elements.clear();
+            else
                 doc_remove_element(elements, static_cast<int>(old - elements.begin()));
             continue;
         }

@@ -66,8 +66,6 @@ void bc_find_room(const Scene& scene, ElementRecord& element)
     place.x = within(place.x, room.left, room.right - size.cx);
     if (element.kind == ElementKind::pdf417)
         place.y = within(place.y, room.top, room.bottom - size.cy);
-    if (canvas_typed_text())
-        return geo_set_seen_place(scene, element, place);
     const int left = cut(std::ceil(before)), right = cut(std::ceil(behind));
     const LabelPoint free = free_place({scene.document, units}, room,
                                        {place.x - left, place.y, place.x + size.cx + right, place.y + size.cy});

@@ -656,7 +656,7 @@ TEST_F(ChangeCommands, WhatIsInsertedWhileTypingStandsThere)
             app_run_command(command);
             ASSERT_EQ(elements().size(), 2u) << command;
             EXPECT_GE(seen(1).left, command == code39 ? 49 : seen(0).right - 2) << command << " at " << orientation;
-            EXPECT_NEAR(seen(1).top, 40, 2) << command << " at " << orientation;
+            EXPECT_NEAR(seen(1).top, command == code39 ? seen(0).bottom : 40, 2) << command << " at " << orientation;
             undo_step_back();
             EXPECT_EQ(elements().size(), 1u) << command;
         }

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <span>
+#include <vector>
 
 #include "barcode/series_number.h"
 #include "barcode/series_type.h"
@@ -108,6 +109,27 @@ TEST(Series, BeginOnTheCurrentLabelAndEndWithTheSheet)
     document.elements() = {number_series("1", 30)};
     ser_spread_series(document, 0);
     EXPECT_EQ(shown(document), ";;Nr. 1;Nr. 2;");
+}
+
+TEST(Series, LeaveWithWhatCameAlongWhenTheyGetShorter)
+{
+    ElementRecord text;
+    text.text = "Lager Mitte";
+    for (const bool stands_alone : {false, true}) {  // also on a label that the series never reached
+        Document document = sheet(4);
+        for (LabelPosition& label : document.labels)
+            label.elements = {number_series("1", stands_alone ? 3 : 4), text};
+        if (stands_alone)
+            document.labels[3].elements = {text};
+        ser_spread_series(document, 0);
+        SeriesStart changed = {0, document.elements()[0]};
+        changed.element.series_count = 2;
+        ser_spread_changed_series(document, changed);
+        std::vector<size_t> counts;
+        for (const LabelPosition& label : document.labels)
+            counts.push_back(label.elements.size());
+        EXPECT_EQ(counts, stands_alone ? std::vector<size_t>({2, 2, 1, 1}) : std::vector<size_t>({2, 2, 0, 0}));
+    }
 }
 
 TEST(Series, LeaveEmptiedLabelsEmptyWhenTheyChange)
