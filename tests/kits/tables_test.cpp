@@ -152,6 +152,9 @@ TEST(ForeignTables, AreReadByTheDriversOfWindows)
     EXPECT_EQ(articles->fields, (Texts{"Name", "Preis", "Menge", "Aktiv", "Neu", "Nr"}));
     EXPECT_EQ(articles->records,
               (std::vector<Texts>{{"Käse", "1234,5", "10", "Ja", "Nein", "7"}, {"leer", "", "", "", "", ""}}));
+    const auto notes = Tablora_GetDB(sample("notizen.sqlite"), "Notizen", true);
+    ASSERT_TRUE(notes);
+    EXPECT_EQ(notes->records, (std::vector<Texts>{{"1", std::string(5000, 'x') + "."}, {"2", "kurz"}}));
 }
 
 TEST(ForeignTables, NamesOfColumnsMayStandBelowTitles)

@@ -229,17 +229,23 @@ static std::string (*shown_as(SQLSMALLINT type, const std::string& name))(const 
     return nullptr;
 }
 
-static TableRows read_all(SQLHANDLE statement)
+// Each text gets the same room. `is_cut`: one of them is longer.
+struct ReadRows : TableRows {
+    bool is_cut = false;
+};
+constexpr size_t usual_text = 2048, longest_text = 1u << 16;
+
+static ReadRows read_all(SQLHANDLE statement, size_t text_room = usual_text)
 {
-    constexpr size_t longest_text = 2048, block_bytes = 4u << 20;
+    constexpr size_t block_bytes = 4u << 20;
     SQLSMALLINT count = 0;
     SQLNumResultCols(statement, &count);
-    const size_t rows = std::clamp<size_t>(block_bytes / (std::max<size_t>(count, 1) * longest_text * 2), 1, 500);
+    const size_t rows = std::clamp<size_t>(block_bytes / (std::max<size_t>(count, 1) * text_room * 2), 1, 500);
     SQLULEN fetched = 0;
     SQLSetStmtAttr(statement, SQL_ATTR_ROW_ARRAY_SIZE, reinterpret_cast<SQLPOINTER>(rows), 0);
     SQLSetStmtAttr(statement, SQL_ATTR_ROWS_FETCHED_PTR, &fetched, 0);
 
-    TableRows table;
+    ReadRows table;
     TableMemory memory;
     std::vector<Column> columns(count);
     for (SQLSMALLINT i = 0; i < count; ++i) {
@@ -252,9 +258,9 @@ static TableRows read_all(SQLHANDLE statement)
         wchar_t type_name[64] = L"";
         SQLColAttributeW(statement, i + 1, SQL_DESC_TYPE_NAME, type_name, sizeof type_name, nullptr, nullptr);
         column.shown = shown_as(type, from_wide(type_name));
-        column.texts.resize(rows * longest_text);
+        column.texts.resize(rows * text_room);
         column.sizes.assign(rows, SQL_NULL_DATA);
-        SQLBindCol(statement, i + 1, SQL_C_WCHAR, column.texts.data(), longest_text * sizeof(wchar_t),
+        SQLBindCol(statement, i + 1, SQL_C_WCHAR, column.texts.data(), text_room * sizeof(wchar_t),
                    column.sizes.data());
         table.fields.push_back(from_wide(name));
     }
@@ -262,7 +268,9 @@ static TableRows read_all(SQLHANDLE statement)
         for (size_t row = 0; row < std::max<size_t>(fetched, 1); ++row) {
             auto& texts = table.records.emplace_back();
             for (const Column& column : columns) {
-                const wchar_t* text = column.texts.data() + row * longest_text;
+                const wchar_t* text = column.texts.data() + row * text_room;
+                table.is_cut |= column.sizes[row] == SQL_NO_TOTAL ||
+                                column.sizes[row] >= static_cast<SQLLEN>(text_room * sizeof(wchar_t));
                 const std::string value = column.sizes[row] == SQL_NULL_DATA ? "" : take_text(text);
                 texts.push_back(column.shown ? column.shown(value) : value);
                 memory.take(texts.back());
@@ -323,9 +331,13 @@ std::optional<TableRows> odbc_rows(const std::string& path, const std::string& t
     Connection connection;
     if (!open(connection, plain.get()))
         return std::nullopt;
-    const Statement statement(connection);
     const std::wstring question = L"SELECT * FROM " + quoted(connection, table);
-    if (!SQL_SUCCEEDED(SQLExecDirectW(statement.handle, sql_text(question), SQL_NTS)))
-        return std::nullopt;
-    return read_all(statement.handle);
+    for (const size_t room : {usual_text, longest_text}) {
+        const Statement statement(connection);
+        if (!SQL_SUCCEEDED(SQLExecDirectW(statement.handle, sql_text(question), SQL_NTS)))
+            return std::nullopt;
+        if (auto rows = read_all(statement.handle, room); !rows.is_cut || room == longest_text)
+            return rows;
+    }
+    return std::nullopt;
 }
