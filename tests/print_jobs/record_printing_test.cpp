@@ -162,7 +162,7 @@ TEST_F(RecordPrinting, NamesRecordsWithoutBarcode)
 {
     const std::string path = folder / "waren.dbf";
     ASSERT_TRUE(dbf_createDB(path, std::vector<DbFieldEntry>{{"CODE39", 'C', 20}}));
-    for (const char* code : {"K1", "k2", "", "K4", "K\xE4se"})
+    for (const char* code : {"K1", "K_2", "", "K4", "K\xE4se"})
         ASSERT_TRUE(dbf_append_record(path, std::vector<std::string>{code}));
     label.database = {};
     label.database.path = path;
@@ -178,7 +178,7 @@ TEST_F(RecordPrinting, NamesRecordsWithoutBarcode)
                 found += misfit.lack == Lack::barcode ? misfit.owner + ": " + misfit.element + ", " : "";
         return found;
     };
-    const std::string both = "Datensatz 5: Käse, Datensatz 2: k2, ";
+    const std::string both = "Datensatz 5: Käse, Datensatz 2: K_2, ";
     EXPECT_EQ(named({}), both);
 
     const ElementRecord code = label.labels[0].elements[0];
