@@ -40,22 +40,26 @@ bool is_in_a_name(const FormatListItem& item, const std::string& term)
     });
 }
 
-// What no name of the chosen column begins with is looked for in all of them. The first format that was found is shown
-// at once; the document follows when the user picks one.
+// What no name of the chosen column begins with is looked for in all of them, and what the chosen formats lack in all
+// formats. The first one that was found is shown at once; the document follows when the user picks one.
 void search(SearchDialog& record)
 {
     const HWND dialog = record.chooser.dialog;
     const std::string term = trimmed(ui_get_text(dialog, id_term));
     const int column = static_cast<int>(SendDlgItemMessageA(dialog, id_column, CB_GETCURSEL, 0, 0));
-    const bool in_all = ui_is_checked(dialog, id_all);
     FormatListView& list = record.chooser.list;
-    const auto list_those = [&](auto matches) {
+    const auto finds = [&](bool in_all, auto matches) {
         fmt_fill_format_list(
             list, [&](const FormatListItem& item) { return (in_all || record.within(item)) && matches(item); });
+        return !list.rows.empty();
     };
-    list_those([&](const FormatListItem& item) { return fmt_matches_search(item, column, term); });
-    if (list.rows.empty() && std::ranges::count(columns_of_names, column) != 0)
-        list_those([&](const FormatListItem& item) { return is_in_a_name(item, term); });
+    const auto begins = [&](const FormatListItem& item) { return fmt_matches_search(item, column, term); };
+    const auto names = [&](const FormatListItem& item) {
+        return std::ranges::count(columns_of_names, column) != 0 && is_in_a_name(item, term);
+    };
+    for (const bool in_all : {ui_is_checked(dialog, id_all), true})
+        if (finds(in_all, begins) || finds(in_all, names))
+            break;
     fmt_mark_first_row(list);
     fmt_preview_list_item(record.chooser, fmt_selected_item(list));
 }

@@ -38,7 +38,13 @@ static int rows(HWND dialog) { return static_cast<int>(SendDlgItemMessageA(dialo
 TEST_F(MainWindow, ASheetIsFoundByItsArticleNumberAndByItsName)
 {
     ini_write("Auswahl", "Suche", column_description, format_list_ini);
-    const UiScript user({press_button(id_find_format), [](HWND dialog) {
+    const UiScript user({[](HWND dialog) {
+                             HWND tree = GetDlgItem(dialog, id_tree);
+                             HTREEITEM all_kinds = TreeView_GetNextSibling(tree, TreeView_GetRoot(tree));
+                             TreeView_SelectItem(tree, TreeView_GetNextSibling(tree, all_kinds));  // DIN sheets alone
+                             return press(dialog, id_find_format), true;
+                         },
+                         [](HWND dialog) {
                              if (!GetDlgItem(dialog, id_term))
                                  return false;
                              type_into(dialog, id_term, "l7651");
