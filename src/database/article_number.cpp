@@ -1,8 +1,11 @@
 #include "database/article_number.h"
 
 #include <algorithm>
+#include <map>
 #include <span>
 #include <string_view>
+#include <utility>
+#include <vector>
 
 #include "barcode/barcode_request.h"
 
@@ -10,13 +13,12 @@ enum class CheckDigits { there, there_in_short_numbers, missing, unknown };
 
 constexpr size_t most_lost_zeros = 2;
 
-static CheckDigits check_digits_of(Symbology symbology, const TableRows& table, int column)
+static CheckDigits look_through(Symbology symbology, const std::vector<std::string>& numbers)
 {
-    constexpr size_t enough_records = 1000;
     constexpr int enough_right = 3;  // a digit is right by chance in one of ten numbers
     int right = 0, wrong = 0;
-    for (const auto& record : std::span(table.records).first(std::min(table.records.size(), enough_records))) {
-        const std::string number = bc_suit_text(symbology, record.at(column));
+    for (const std::string& text : numbers) {
+        const std::string number = bc_suit_text(symbology, text);
         if (bc_is_proven(symbology, number))
             return CheckDigits::there;
         if (bc_with_lost_zeros(symbology, number, most_lost_zeros))
@@ -27,6 +29,27 @@ static CheckDigits check_digits_of(Symbology symbology, const TableRows& table, 
     if (right >= enough_right && right > 4 * wrong)
         return CheckDigits::there_in_short_numbers;
     return wrong > right ? CheckDigits::missing : CheckDigits::unknown;
+}
+
+// Asked for each value of a column, which rarely says something new.
+static CheckDigits check_digits_of(Symbology symbology, const TableRows& table, int column)
+{
+    struct Known {
+        std::vector<std::string> numbers;
+        CheckDigits digits = CheckDigits::unknown;
+    };
+    static std::map<std::pair<Symbology, int>, Known> known;
+    constexpr size_t enough_records = 1000;
+    const auto records = std::span(table.records).first(std::min(table.records.size(), enough_records));
+    Known& last = known[{symbology, column}];
+    if (!std::ranges::equal(records, last.numbers, {},
+                            [=](const auto& record) -> const std::string& { return record.at(column); })) {
+        last.numbers.clear();
+        for (const auto& record : records)
+            last.numbers.push_back(record.at(column));
+        last.digits = look_through(symbology, last.numbers);
+    }
+    return last.digits;
 }
 
 // Trade gives no article a number with 02, 04 or 05 in front: it is rather one that lacks its check digit, whose last
