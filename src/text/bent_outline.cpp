@@ -38,10 +38,11 @@ CurvePoint TextBand::at(double along, double down) const
                    between(exact(lower_[next - 1]), exact(lower_[next]), part), down);
 }
 
-std::vector<LabelPoint> text_curve_below(std::span<const LabelPoint> curve, int distance)
+// At each point at right angles to the way from as far before it to as far behind it
+static std::vector<LabelPoint> curve_below(std::span<const LabelPoint> curve, int distance, double looked_at)
 {
     const TextBand line(curve, curve, TextBand::along_curve);
-    const double length = std::max(line.length(), 1.0), reach = distance / length;
+    const double length = std::max(line.length(), 1.0), reach = looked_at / length;
     std::vector<LabelPoint> below;
     double way = 0;
     for (size_t i = 0; i < curve.size(); ++i) {
@@ -50,6 +51,33 @@ std::vector<LabelPoint> text_curve_below(std::span<const LabelPoint> curve, int 
         const double right = after.x - before.x, down = after.y - before.y, way_there = std::hypot(right, down);
         const CurvePoint normal = way_there > 0 ? CurvePoint{-down / way_there, right / way_there} : CurvePoint{0, 1};
         below.push_back({curve[i].x + nearest(normal.x * distance), curve[i].y + nearest(normal.y * distance)});
+    }
+    return below;
+}
+
+// Below a bend that is sharper than the letters are high, their feet would run back and meet those of others.
+static bool runs_back(std::span<const LabelPoint> curve, std::span<const LabelPoint> below, int distance)
+{
+    const TextBand band(curve, below, TextBand::along_curve);
+    const double letter = std::max(distance, 1) / 2.0 / std::max(band.length(), 1.0);
+    for (double along = 0; along + letter <= 1; along += letter / 2) {
+        const CurvePoint from = band.at(along, 0), to = band.at(along + letter, 0), foot_from = band.at(along, 1),
+                         foot_to = band.at(along + letter, 1);
+        const double right = to.x - from.x, down = to.y - from.y,
+                     way = right * (foot_to.x - foot_from.x) + down * (foot_to.y - foot_from.y);
+        if (way < 0.1 * (right * right + down * down))
+            return true;
+    }
+    return false;
+}
+
+std::vector<LabelPoint> text_curve_below(std::span<const LabelPoint> curve, int distance)
+{
+    std::vector<LabelPoint> below;
+    for (const double looked_at : {1.0, 1.5, 2.0, 2.5, 3.0}) {  // the farther, the more a steep part squeezes letters
+        below = curve_below(curve, distance, looked_at * distance);
+        if (!runs_back(curve, below, distance))
+            break;
     }
     return below;
 }

@@ -70,6 +70,24 @@ TEST(BentText, StandsUprightOnItsLineWhereThatIsSteep)
     EXPECT_GT(narrowest_letter(shape, TextBand::along_curve), 0.5);
 }
 
+TEST(BentText, KeepsItsLettersApartOnSharpBends)
+{
+    constexpr int height = 72;
+    std::vector<LabelPoint> waves;
+    for (int i = 0; i < 110; ++i)
+        waves.push_back({i * 5, static_cast<int>(170 * std::sin(i / 11.0))});
+    const TextBand band(waves, text_curve_below(waves, height), TextBand::along_curve);
+    for (int letter = 0; letter < 24; ++letter) {
+        const auto way = [&](double down) {
+            const CurvePoint from = band.at(letter / 24.0, down), to = band.at((letter + 1) / 24.0, down);
+            return CurvePoint{to.x - from.x, to.y - from.y};
+        };
+        EXPECT_GT(way(0).x * way(1).x + way(0).y * way(1).y, 0) << letter;
+        const CurvePoint top = band.at(letter / 24.0, 0), foot = band.at(letter / 24.0, 1);
+        EXPECT_NEAR(std::hypot(foot.x - top.x, foot.y - top.y), height, 2);
+    }
+}
+
 TEST(BentText, TakesThePlaceOfTheLineAndTheLookOfTheText)
 {
     ElementRecord text, line;
