@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "../kits/samples.h"
 #include "barcode/series.h"
 #include "doc/complete_elements.h"
 #include "doc/named_files.h"
@@ -105,6 +106,30 @@ TEST(LabelArchive, HoldsThePicturesThatRecordsName)
     ASSERT_TRUE(xchg_write_archive(nullptr, d, {folder / "Tiere.zds", folder / "Tiere.ds"}));
     EXPECT_EQ(std::vector<std::string>({"Tiere.ds", "Tiere.dbf", "Hund.png"}), names_in(folder / "Tiere.zds"));
     EXPECT_NE(std::string::npos, answers.last().find(":\n" + lost + "\n\n")) << answers.last();
+}
+
+// The names in such a table stay as they are.
+TEST(LabelArchive, TakesThePhotosOfASpreadsheetAlong)
+{
+    const TestFolder folder;
+    Answers answers;
+    const std::string table = folder / "alt\\Artikel.xls";
+    Document d = label_document({"Artikel"});
+    for (const char* picture : {"tasse.png", "teller.png", "topf.png"})
+        new_file(folder / "alt\\" + picture, picture);
+    ASSERT_TRUE(write_file(table, *read_file(sample("barcodes-xlwt.xls"))));
+    d.database.path = table, d.database.source_kind = 8, d.database.table = "Artikel";
+    d.labels[0].elements.push_back(shown(ElementKind::db_field, ""));
+    d.labels[0].elements.back().text = "|Bild";
+    answers.buttons = {IDYES};
+    ASSERT_TRUE(xchg_write_archive(nullptr, d, {folder / "Artikel.zds", folder / "Artikel.ds"})) << answers.last();
+    delete_folder(folder / "alt");
+    ASSERT_TRUE(create_folders(folder / "neu"));
+    const auto label = xchg_read_archive(nullptr, folder / "Artikel.zds", folder / "neu");
+    ASSERT_TRUE(label) << answers.last();
+    const std::string there = doc_read_label_file(*label).document.database.path;
+    EXPECT_EQ(read_file(there), read_file(sample("barcodes-xlwt.xls")));
+    EXPECT_EQ(contents(doc_find_file("teller.png", there)), "teller.png");
 }
 
 TEST(LabelArchive, OfASingleLabelHoldsItsFilesAlone)
