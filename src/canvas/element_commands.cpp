@@ -1,7 +1,6 @@
 #include "canvas/element_commands.h"
 
 #include <algorithm>
-#include <tuple>
 
 #include "canvas/canvas_state.h"
 #include "canvas/element_clipboard.h"
@@ -178,23 +177,18 @@ bool canvas_paste_as_new()
 {
     if (!has_copies())
         return false;
-    const auto lies_on_twin = [](const ElementRecord& copy) {
-        return std::ranges::any_of(g_open.document.elements(), [&](const ElementRecord& other) {
-            return std::tie(copy.kind, copy.left, copy.top) == std::tie(other.kind, other.left, other.top);
-        });
-    };
     const auto has_room = [](const ElementRecord& copy) { return geo_lies_on_label(g_open.scene(), copy); };
     Elements copies = g_element_clipboard.elements;
-    if (std::ranges::all_of(copies, has_room) && std::ranges::none_of(copies, lies_on_twin))
+    if (std::ranges::all_of(copies, has_room) && std::ranges::none_of(copies, canvas_covers_twin))
         return put_down(std::move(copies));  // as on the label that they come from
 
-    constexpr int step = 10, most_steps = 20;
+    constexpr int most_steps = 20;
     LabelPoint place = canvas_first_place();
-    for (int i = 0; i == 0 || (i < most_steps && lies_on_twin(copies[0])); ++i) {  // pasted again
+    for (int i = 0; i == 0 || (i < most_steps && canvas_covers_twin(copies[0])); ++i) {  // pasted again
         copies = g_element_clipboard.elements;
         move_to(place, copies);
         geo_leave_cut_corner(g_open.scene(), copies);
-        place.x += step, place.y += step;
+        place.x += step_beside_twin, place.y += step_beside_twin;
     }
     return put_down(std::move(copies));
 }

@@ -1,7 +1,9 @@
 #include "canvas/new_element.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <tuple>
 
 #include "barcode/series.h"
 #include "canvas/canvas_state.h"
@@ -101,16 +103,44 @@ static void place_behind(const Scene& scene, const ElementRecord& typed, Element
     }
 }
 
+bool canvas_covers_twin(const ElementRecord& element)
+{
+    return std::ranges::any_of(g_open.document.elements(), [&](const ElementRecord& other) {
+        return std::tie(element.kind, element.left, element.top) == std::tie(other.kind, other.left, other.top);
+    });
+}
+
+static void place_in_corner(const Scene& scene, ElementRecord& element)
+{
+    const auto placed_at = [&](LabelPoint place) {
+        ElementRecord placed = element;
+        placed.move_to(place);
+        geo_place_rotated(scene, placed);
+        geo_leave_cut_corner(scene, {&placed, 1});
+        return placed;
+    };
+    LabelPoint place = canvas_first_place();
+    ElementRecord placed = placed_at(place);
+    while (canvas_covers_twin(placed)) {
+        place.x += step_beside_twin, place.y += step_beside_twin;
+        const ElementRecord beside = placed_at(place);
+        if (!geo_lies_on_label(scene, beside))
+            break;
+        placed = beside;
+    }
+    element = std::move(placed);
+}
+
 void canvas_place_new_element(ElementRecord& element)
 {
     const Scene scene = g_open.scene();
     const auto typed = canvas_typed_text();
     if (typed && element.is_text())
         return place_behind(scene, scene.document.elements()[*typed], element);
+    if (!typed)
+        return place_in_corner(scene, element);
     element.move_to(canvas_first_place());
     geo_place_rotated(scene, element);
-    if (!typed)
-        return geo_leave_cut_corner(scene, {&element, 1});
     const double zoom = scene.view.zoom;
     geo_set_seen_place(scene, element, {cut(g_canvas.clicked.x * zoom), cut(g_canvas.clicked.y * zoom)});
 }

@@ -119,6 +119,10 @@ TEST_F(InsertPicture, EuroSymbolNeedsNoFile)
     EXPECT_EQ(elements()[0].kind, ElementKind::symbol);
     EXPECT_EQ(elements()[0].source, "Euro");
     EXPECT_TRUE(elements()[0].bitmap);
+    for (const int number : {1, 2}) {
+        ASSERT_TRUE(pic_insert_euro_symbol());
+        EXPECT_GT(elements()[number].left, elements()[number - 1].left) << "nobody would see that there are two";
+    }
 }
 
 TEST(PictureOpenDialog, TakesPicturesButNoLabels)
