@@ -74,6 +74,27 @@ static void limit_fields(HWND page, size_t digits)
     SendDlgItemMessageA(page, id_series_suffix, EM_LIMITTEXT, 200, 0);
 }
 
+// Numbers are typed as they shall stand there, such as 2027/001: what is no digit goes to the text before the number,
+// with all that was typed until then.
+static LRESULT CALLBACK take_prefix_off(HWND first, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR)
+{
+    const HWND page = GetParent(first);
+    const bool is_number = wparam < ' ' || (wparam >= '0' && wparam <= '9');
+    if (message != WM_CHAR || is_number || !IsWindowEnabled(GetDlgItem(page, id_prefix)))
+        return DefSubclassProc(first, message, wparam, lparam);
+    DWORD begin = 0, end = 0;
+    SendMessageA(first, EM_GETSEL, reinterpret_cast<WPARAM>(&begin), reinterpret_cast<LPARAM>(&end));
+    const std::string typed = ui_get_text(page, id_first);
+    ui_set_text(page, id_prefix, ui_get_text(page, id_prefix) + typed.substr(0, begin) + static_cast<char>(wparam));
+    ui_set_text(page, id_first, typed.substr(end));
+    return 0;
+}
+
+static void take_numbers_with_prefix(HWND page)
+{
+    SetWindowSubclass(GetDlgItem(page, id_first), take_prefix_off, 1, 0);
+}
+
 // Notices of the sheet; only the page seen last makes its series.
 static INT_PTR on_sheet(HWND page, const NMHDR& notice, bool (*make)(HWND page))
 {
@@ -94,6 +115,7 @@ INT_PTR CALLBACK SerialZahlPageProc(HWND page, UINT message, WPARAM wparam, LPAR
     if (auto done = dialog_look(page, number_look, message, wparam, lparam))
         return *done;
     if (message == WM_INITDIALOG) {
+        take_numbers_with_prefix(page);
         limit_fields(page, longest_series_number);
         show_series(page, replaced_element(dialog_record<SeriesSheet>(page)));
         return TRUE;
@@ -218,6 +240,7 @@ INT_PTR CALLBACK SerialBarcodePageProc(HWND page, UINT message, WPARAM wparam, L
     if (auto done = dialog_look(page, barcode_look, message, wparam, lparam))
         return *done;
     if (message == WM_INITDIALOG) {
+        take_numbers_with_prefix(page);
         set_up_barcode_page(page, dialog_record<SeriesSheet>(page));
         return TRUE;
     }

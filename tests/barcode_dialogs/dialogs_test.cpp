@@ -279,6 +279,17 @@ TEST_F(BarcodeDialogs, MakeARunningNumberAndChangeIt)
     EXPECT_TRUE(g_open.selection.empty()) << "the label that is shown has no number any more";
 }
 
+TEST_F(BarcodeDialogs, ANumberIsTypedWithWhatStandsBeforeIt)
+{
+    UiScript user({[](HWND dialog) {
+        for (const char letter : std::string("Inv. 2027/001"))
+            SendDlgItemMessageA(shown_page(dialog), 100, WM_CHAR, letter, 1);
+        return fill_in_page({{102, "2"}}, {}, IDOK)(dialog);
+    }});
+    ser_show_series_sheet(nullptr, SeriesPage::number);
+    EXPECT_EQ(shown_numbers(), "Inv. 2027/001;Inv. 2027/002;");
+}
+
 TEST_F(BarcodeDialogs, OnlyWholeNumbersMakeASeries)
 {
     const Fields wrong[] = {{{100, "5"}, {101, "0"}}, {{101, "1,5"}}, {{101, "2a"}}, {{101, "2"}, {102, "3 x"}}};
