@@ -24,10 +24,11 @@ KindRow doc_kind_row(ElementKind kind)
         return {txt::pdf_417, &Element::memo, command_pdf417,
                 picture | trait_file | trait_long_content | trait_becomes_barcode};
     case ElementKind::cut_picture:
-        return {txt::beschnittenes_bild, &Element::source, 0, trait_cut_picture | trait_file,
-                refuses_turned_copies | refuses_place};
+        return {txt::beschnittenes_bild, &Element::source, command_change_picture,
+                trait_cut_picture | trait_file | trait_edited_picture, refuses_turned_copies};
     case ElementKind::polygon_picture:
-        return {txt::freigestelltes_bild, &Element::source, 0, trait_cut_picture | trait_file,
+        return {txt::freigestelltes_bild, &Element::source, command_change_picture,
+                trait_cut_picture | trait_file | trait_edited_picture,
                 refuses_turned_copies | refuses_place | refuses_size};
     case ElementKind::shape:
         return {txt::linie_kreis_rechteck, nullptr, command_lines, trait_drawn | trait_stretches, refuses_angle};

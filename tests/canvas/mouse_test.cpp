@@ -1200,10 +1200,15 @@ TEST(DoubleClick, OpensWhatSuitsTheElement)
         ElementKind kind;
         const char* text;
         int sub_kind, ref_a, command;
-    } cases[] = {{ElementKind::text, "a", 0, 0, 251},           {ElementKind::text, "a", 0, 15, 40008},
-                 {ElementKind::barcode, "EAN 13", 0, 0, 1410},  {ElementKind::barcode, "CODE 2/5 i", 0, 0, 1460},
-                 {ElementKind::picture, "", 0, 0, 341},         {ElementKind::running_number, "1", 600, 0, 960},
-                 {ElementKind::running_number, "1", 0, 0, 407}, {ElementKind::edit_box, "", 0, 0, 0}};
+    } cases[] = {{ElementKind::text, "a", 0, 0, 251},
+                 {ElementKind::text, "a", 0, 15, 40008},
+                 {ElementKind::barcode, "EAN 13", 0, 0, 1410},
+                 {ElementKind::barcode, "CODE 2/5 i", 0, 0, 1460},
+                 {ElementKind::picture, "", 0, 0, 341},
+                 {ElementKind::cut_picture, "", 0, 0, 341},
+                 {ElementKind::running_number, "1", 600, 0, 960},
+                 {ElementKind::running_number, "1", 0, 0, 407},
+                 {ElementKind::edit_box, "", 0, 0, 0}};
     for (const auto& row : cases) {
         ElementRecord element;
         element.kind = row.kind, element.text = row.text;
