@@ -6,10 +6,13 @@
 #include "canvas/selecting.h"
 #include "doc/open_document.h"
 #include "doc/taken_pictures.h"
+#include "geometry/element_box.h"
 #include "geometry/element_size.h"
+#include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/picture_frame.h"
+#include "geometry/seen_place.h"
 #include "kits/imaging/picture_file.h"
 #include "picture/builtin_symbols.h"
 #include "picture/picture_clipboard.h"
@@ -35,11 +38,23 @@ static SIZE room_for_picture()
     return {width_of(room) - edge, height_of(room) - edge};
 }
 
+// A photo that covers the label reaches beyond it on all sides alike: where it ends at an edge, cutting leaves it
+// white.
+static void centre_on_covered_label(ElementRecord& photo)
+{
+    const Scene units = {g_open.document, geo_unit_view(g_open.document, g_open.view.orientation)};
+    const RECT label = geo_get_room_for_new(units.document, units.view), box = geo_get_element_view_box(units, photo);
+    const SIZE beyond = {width_of(box) - width_of(label), height_of(box) - height_of(label)};
+    if (beyond.cx >= 0 && beyond.cy >= 0)
+        geo_set_seen_place(units, photo, {label.left - beyond.cx / 2, label.top - beyond.cy / 2});
+}
+
 bool pic_insert_new(Dib picture, const std::string& file, std::optional<COLORREF> transparent)
 {
     ElementRecord element = pic_make_element(std::move(picture), file, room_for_picture(), transparent);
     canvas_place_new_element(element);
     geo_bring_onto_label(g_open.scene(), element);
+    centre_on_covered_label(element);
     return canvas_insert_element(std::move(element));
 }
 

@@ -3,6 +3,8 @@
 #include <array>
 
 #include "file_dialog.h"
+#include "geometry/element_box.h"
+#include "geometry/label_shape.h"
 #include "geometry/turning.h"
 #include "open_label.h"
 #include "picture/cutouts.h"
@@ -60,6 +62,19 @@ TEST_F(InsertPicture, TheUserSaysWhetherTheNextOneReplacesTheLast)
     }
     EXPECT_EQ(user.last(), ui_string(txt::markiertes_bild_ersetzen));
     EXPECT_EQ(elements()[0].source, logo);
+}
+
+TEST_F(InsertPicture, APhotoThatCoversTheLabelReachesBeyondItOnAllSides)
+{
+    g_open.document.format.surface_margin_x = g_open.document.format.surface_margin_y = 4;
+    geo_apply_label_size(g_open.document, g_open.view);
+    const View units = geo_unit_view(g_open.document, 0);
+    const RECT label = geo_get_room_for_new(g_open.document, units);
+    ASSERT_TRUE(pic_insert_file(picture_file("photo.png", 1600, 1000)));
+    const RECT photo = geo_get_element_view_box({g_open.document, units}, elements()[0]);
+    EXPECT_LT(photo.left, label.left);
+    EXPECT_NEAR(label.left - photo.left, photo.right - label.right, 1);
+    EXPECT_NEAR(label.top - photo.top, photo.bottom - label.bottom, 1);
 }
 
 TEST_F(InsertPicture, TheNextPhotoShowsTheSamePartInTheSameFrame)
