@@ -90,7 +90,10 @@ LabelPoint canvas_first_place()
 // Where the line has no room for it, it goes below the typed text or else above, never on it.
 static void place_behind(const Scene& scene, const ElementRecord& typed, ElementRecord& text)
 {
-    const SIZE size = typed.text.empty() ? SIZE{} : geo_get_element_size(scene, typed);
+    ElementRecord words = typed;  // a number behind "Regal" needs a blank, one behind "R-" does not
+    if (!typed.text.empty() && (IsCharAlphaNumericA(typed.text.back()) || typed.text.back() == '.'))
+        words.text += ' ';
+    const SIZE size = typed.text.empty() ? SIZE{} : geo_get_element_size(scene, words);
     const int line_height = typed.text.empty() ? 0 : geo_get_element_size(scene, text).cy;
     const double angle = typed.angle * std::numbers::pi / 180;
     text.angle = typed.angle;
