@@ -7,6 +7,7 @@
 #include "canvas/label_change.h"
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
+#include "canvas/text_input.h"
 #include "canvas/work_areas.h"
 #include "doc/undo.h"
 #include "geometry/selection.h"
@@ -80,6 +81,18 @@ static void take_dot_back(POINT pointer)
         undo_step_back();
 }
 
+// Who was typing types on behind what the dialog has left: letters would replace a text that stayed selected.
+static void edit_and_type_on(int index)
+{
+    const auto typing = canvas_present_typing();
+    edit_element(index);
+    if (!typing)
+        return;
+    canvas_start_text_edit();
+    if (!canvas_caret_key(VK_END))
+        canvas_go_on_typing(*typing);
+}
+
 void canvas_open_selected()
 {
     if (g_open.selection.size() == 1)
@@ -102,7 +115,7 @@ void canvas_mouse_double_click(POINT pointer)
     case ToolMode::type_text:
     case ToolMode::select:
         if (const auto clicked = clicked_element(pointer))
-            edit_element(*clicked);
+            edit_and_type_on(*clicked);
         return;
     default:  // a quick second press
         return canvas_mouse_press(pointer);

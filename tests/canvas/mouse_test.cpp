@@ -1153,11 +1153,16 @@ TEST_F(WorkSurfaceTest, DoubleClickEditsWhatIsThere)
     EXPECT_EQ(text, "abcd");
     EXPECT_EQ(double_click(surface.middle(1)), 341);
     EXPECT_EQ(double_click({30, 150}), 251);  // a new text
-    EXPECT_EQ(surface.elements().size(), 2u) << "nothing was entered";
-    EXPECT_EQ(undo_step_count(), 0);
+    EXPECT_EQ(undo_step_count(), 0) << "nothing was entered";
+    SendMessageA(g_canvas.canvas, WM_CHAR, 'X', 1);
+    EXPECT_EQ(surface.elements().at(2).text, "X") << "typing goes on there";
+    undo_step_back();
     typed = "Neu";
     double_click({30, 150});
     EXPECT_EQ(surface.elements().at(2).text, "Neu");
+    SendMessageA(g_canvas.canvas, WM_CHAR, '!', 1);
+    EXPECT_EQ(surface.elements().at(2).text, "Neu!");
+    undo_step_back();
     undo_step_back();
     EXPECT_EQ(surface.elements().size(), 2u);
     DestroyWindow(std::exchange(g_hwnd_main, before));
