@@ -250,6 +250,7 @@ struct Cell {
     size_t row = 0, column = 0, look = 0;
     CellValue value = {};
     std::span<const uint8_t> formula = {};  // only where its result seems to be missing
+    bool is_calculated = false;             // a formula that the file does not call new
 };
 
 // What a sheet tells for several cells
@@ -319,7 +320,8 @@ static void read_formula(const Workbook& book, RecordReader& in, Cell& cell)
         cell.value = value != 0;
     else if (kind == error)
         cell.value = CellError(value);
-    const bool is_doubtful = in.u8() & not_calculated || !book.is_by_excel;
+    cell.is_calculated = !(in.u8() & not_calculated);
+    const bool is_doubtful = !cell.is_calculated || !book.is_by_excel;
     if (is_doubtful && (result == 0 || (!is_number && kind == empty_text))) {
         in.skip(5);
         const size_t size = in.u16();
@@ -487,6 +489,13 @@ private:
     int depth_ = 0;
 };
 
+// Where a result seems to be missing, the file says 0 or an empty text.
+static bool is_as_stored(const CellResult& result)
+{
+    const std::string text = cell_value_text(result.value_or(CellValue()));
+    return text.empty() || text == "0";
+}
+
 static void read_cells(const Workbook& book, ExcelSheet& sheet, size_t start)
 {
     SheetRules rules;
@@ -501,11 +510,21 @@ static void read_cells(const Workbook& book, ExcelSheet& sheet, size_t start)
     if (without_result.empty())
         return;
     MissingResults results(book, rules);
-    visit_cells(book, start, rules, [&](const Cell& cell) { results.know(cell); });
-    for (Cell& cell : without_result) {
-        auto result = results.at({cell.row, cell.column});
-        sheet.missing_results += !result;
-        cell.value = std::move(result).value_or(CellValue());
+    bool has_results = false;
+    visit_cells(book, start, rules, [&](const Cell& cell) {
+        results.know(cell);
+        has_results |= cell.is_calculated && cell.formula.empty();
+    });
+    std::vector<CellResult> worked_out;
+    for (const Cell& cell : without_result)
+        worked_out.push_back(results.at({cell.row, cell.column}));
+    const bool is_right = has_results && std::ranges::all_of(worked_out, is_as_stored);
+    for (size_t i = 0; i < without_result.size(); ++i) {
+        Cell& cell = without_result[i];
+        const bool is_missing = !worked_out[i] && !(is_right && cell.is_calculated);
+        sheet.missing_results += is_missing;
+        if (worked_out[i] || is_missing)
+            cell.value = std::move(worked_out[i]).value_or(CellValue());
         put(sheet, cell.row, cell.column, shown_text(book, rules, cell));
     }
 }
