@@ -1,7 +1,10 @@
 #include "print_jobs/found_again.h"
 
+#include <algorithm>
+#include <iterator>
 #include <map>
 #include <optional>
+#include <ranges>
 #include <set>
 #include <utility>
 
@@ -9,15 +12,16 @@ static std::string whole_text(const std::string& text) { return text; }
 static std::string place_of(const std::string& text) { return text.substr(0, text.find('\t')); }
 static std::string texts_of(const std::string& text) { return text.substr(place_of(text).size()); }
 
-// Each with its column in front
-static std::vector<std::string> cells_of(const std::string& text)
+using Cell = std::pair<int, std::string>;  // with its column
+
+static std::vector<Cell> cells_of(const std::string& text)
 {
-    std::vector<std::string> cells;
+    std::vector<Cell> cells;
     int column = 0;
     for (size_t start = text.find('\t'); start != std::string::npos; ++column) {
         const size_t end = text.find('\t', start + 1);
         if (const std::string cell = text.substr(start, end - start); cell != "\t")
-            cells.push_back(std::to_string(column) + cell);
+            cells.emplace_back(column, cell);
         start = end;
     }
     return cells;
@@ -46,20 +50,23 @@ public:
     }
 
     // Who has moved house still has his name. The fewer others have what two of them have in common, the less it can be
-    // by chance.
+    // by chance. But who only shares name and house with one who is gone is of his family.
     void find_alike()
     {
         if (left_.empty())
             return;
         constexpr size_t usual = 100;
         const auto count = static_cast<double>(now_.size());
-        std::map<std::string, std::vector<size_t>> having;
+        std::map<Cell, std::vector<size_t>> having;
+        for (const std::string& text : now_)
+            cells_now_.push_back(cells_of(text));
         for (size_t i = 0; i < now_.size(); ++i)
-            for (const std::string& cell : cells_of(now_[i]))
+            for (const Cell& cell : cells_now_[i])
                 having[cell].push_back(i);
         for (const int one : std::set(left_)) {
+            const std::vector<Cell> cells = cells_of(told_[one]);
             std::map<size_t, double> expected;  // how many would have all that by chance
-            for (const std::string& cell : cells_of(told_[one]))
+            for (const Cell& cell : cells)
                 if (const auto others = having.find(cell); others != having.end() && others->second.size() <= usual)
                     for (const size_t i : others->second)
                         expected.try_emplace(i, count).first->second *=
@@ -68,7 +75,7 @@ public:
             std::optional<size_t> best;
             for (const auto& [i, chance] : expected)
                 if (const std::pair here = {chance, place_of(now_[i]) != place_of(told_[one])};
-                    found[i].told < 0 && here <= least)
+                    found[i].told < 0 && here <= least && tells_apart(common_columns(cells, cells_now_[i])))
                     least = here, best = i;
             if (best)
                 take(*best, one);
@@ -76,28 +83,61 @@ public:
     }
 
     std::vector<FoundAgain> found;
+    bool some_moved = false;
 
 private:
     void take(size_t i, int one)
     {
         found[i] = {one, texts_of(now_[i]) != texts_of(told_[one])};
+        some_moved |= place_of(now_[i]) != place_of(told_[one]);
         left_.erase(one);
+    }
+
+    static std::vector<int> common_columns(const std::vector<Cell>& a, const std::vector<Cell>& b)
+    {
+        std::vector<Cell> common;
+        std::ranges::set_intersection(a, b, std::back_inserter(common));
+        std::vector<int> columns;
+        std::ranges::transform(common, std::back_inserter(columns), &Cell::first);
+        return columns;
+    }
+
+    // Whether hardly any have the same in all these columns
+    bool tells_apart(const std::vector<int>& columns)
+    {
+        constexpr size_t hardly_any = 20;  // one of so many
+        const auto [known, is_new] = are_telling_.try_emplace(columns);
+        if (is_new) {
+            std::map<std::vector<Cell>, size_t> groups;
+            for (const std::vector<Cell>& cells : cells_now_) {
+                std::vector<Cell> looked_at;
+                std::ranges::copy_if(cells, std::back_inserter(looked_at),
+                                     [&](const Cell& cell) { return std::ranges::binary_search(columns, cell.first); });
+                ++groups[looked_at];
+            }
+            const auto alone = std::ranges::count(std::views::values(groups), 1u);
+            known->second = (now_.size() - alone) * hardly_any <= now_.size();
+        }
+        return known->second;
     }
 
     const std::vector<std::string>&now_, &told_;
     std::set<int> left_;
+    std::vector<std::vector<Cell>> cells_now_;
+    std::map<std::vector<int>, bool> are_telling_;
 };
 }  // namespace
 
 std::vector<FoundAgain> prt_find_again(const std::vector<std::string>& now, const std::vector<std::string>& told,
-                                       bool by_place_alone)
+                                       Places places)
 {
     Search search(now, told);
     search.find_by(whole_text);
-    if (!by_place_alone) {
+    if (places != Places::tell_all) {
         search.find_by(texts_of);
         search.find_alike();
     }
-    search.find_by(place_of);
+    if (places != Places::move || !search.some_moved)
+        search.find_by(place_of);
     return std::move(search.found);
 }

@@ -35,7 +35,8 @@ static std::vector<const LabelJob::Row*> find_told(const std::vector<std::string
     for (const LabelJob::Row& row : told)
         told_labels.push_back(row.label);
     const bool is_told = std::ranges::any_of(told_labels, std::not_fn(&std::string::empty));
-    const std::vector<FoundAgain> again = prt_find_again(labels, told_labels, has_series);
+    const std::vector<FoundAgain> again =
+        prt_find_again(labels, told_labels, has_series ? Places::tell_all : Places::stay);
     std::vector<const LabelJob::Row*> found;
     for (int i = 0; i < static_cast<int>(labels.size()); ++i) {
         const int row = is_told ? again[i].told : i;

@@ -41,7 +41,7 @@ static std::vector<ChosenRecord> present_records(HWND page, const RecordJob& job
         chosen.record = 0;
     std::vector<std::string> changed = {job.label_file};
     int record = 0;
-    for (const FoundAgain& found : prt_find_again(now, told)) {
+    for (const FoundAgain& found : prt_find_again(now, told, Places::move)) {
         ++record;
         if (found.told >= 0)
             records[found.told].record = record;

@@ -430,14 +430,27 @@ TEST(FoundAgain, WhatWasChangedAndMovedIsKnownByWhatItStillHas)
         std::vector<int> found;
     } cases[] = {
         {{"1\tFrau\tGroß\tKöln\t51", "2\tHerr\tKurz\tUlm\t20", "3\tHerr\tMaier\tBonn\t77"}, {1, -1, 0}},
-        {{"1\tHerr\tMaier\tUlm\t77", "2\tHerr\tKurz\tUlm\t20", "3\tFirma\tNeu\tBonn"}, {0, -1, 1}},
+        {{"1\tHerr\tMaier\tUlm\t77", "2\tHerr\tKurz\tUlm\t20", "3\tFirma\tNeu\tBonn"}, {0, -1, -1}},
+        {{"1\tHerr\tKurz\tUlm\t20", "2\tHerr\tMaier\tUlm\t77", "3\tFirma\tNeu\tBonn"}, {-1, 0, 1}},
     };
     for (const auto& c : cases) {
         std::vector<int> found;
-        for (const FoundAgain& again : prt_find_again(c.now, told))
+        for (const FoundAgain& again : prt_find_again(c.now, told, Places::move))
             found.push_back(again.told);
         EXPECT_EQ(found, c.found) << c.now[0];
     }
+}
+
+TEST(FoundAgain, NobodyTakesThePlaceOfARelativeWhoHasLeft)
+{
+    std::vector<std::string> now;
+    for (const char* family : {"Alt", "Groß", "Kurz", "Maier"})
+        for (const char* member : {"Anna", "Bert", "Carl"})
+            now.push_back(std::to_string(now.size() + 1) + "\t" + member + "\t" + family + "\t" + family + "weg 1");
+    std::vector<std::string> told = {"5\tDora\tGroß\tGroßweg 1", "8\tAnna\tKurz\tKurzweg 1"};
+    const auto found = prt_find_again(now, told, Places::move);
+    EXPECT_EQ(std::ranges::count(found, 0, &FoundAgain::told), 0) << "Dora is gone";
+    EXPECT_EQ(found[6].told, 1);
 }
 
 TEST_F(PrintJobs, OfRecordsFollowTheirLabelToItsConvertedOrRenamedTable)
