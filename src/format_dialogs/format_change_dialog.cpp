@@ -67,8 +67,10 @@ static void on_command(HWND dialog, int control, int)
     auto& sheet = dialog_record<ChosenSheet>(dialog);
     switch (control) {
     case id_choose:
-        if (auto chosen = fmt_choose_sheet(dialog))
+        if (auto chosen = fmt_choose_sheet(dialog)) {
             sheet = std::move(chosen);
+            ui_focus(dialog, IDOK);
+        }
         return show_names(dialog);
     case IDOK:
         if (!sheet || accepts_losses(dialog, *sheet))

@@ -1,8 +1,5 @@
 #include "format_dialogs/format_search_dialog.h"
 
-#include <algorithm>
-#include <string>
-
 #include "format_dialogs/format_chooser.h"
 #include "strings_main.h"
 #include "support/settings.h"
@@ -12,7 +9,7 @@
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
-static constexpr ToolbarButton buttons[] = {{chooser_id::take, 0, 0}, {}, {help_button, 6, 1}, {movie_button, 6, 2}};
+static constexpr ToolbarButton buttons[] = {{chooser_id::take, 0, 0}, {}, {help_button, 6, 7}, {movie_button, 6, 8}};
 static constexpr DialogLook look = {.title = txt::suche, .help_page = "Formate_suchen.htm", .movie = "ID010107.SCM"};
 
 namespace {
@@ -29,36 +26,20 @@ void fill_columns(HWND dialog)
     SendMessageA(box, CB_SETCURSEL, ini_read_int("Auswahl", "Suche", column_article_number, format_list_ini), 0);
 }
 
-// The packet bears all of them, and users type what they read there, such as 70x37.
-constexpr int columns_of_names[] = {column_brand, column_article_number, column_description};
-
-bool is_in_a_name(const FormatListItem& item, const std::string& term)
-{
-    const auto without_blanks = [](std::string text) { return std::erase(text, ' '), text; };
-    return std::ranges::any_of(columns_of_names, [&](int column) {
-        return contains_ignoring_case(without_blanks(item.text(column)), without_blanks(term));
-    });
-}
-
-// What no name of the chosen column begins with is looked for in all of them, and what the chosen formats lack in all
-// formats. The first one that was found is shown at once; the document follows when the user picks one.
+// What the chosen formats lack is looked for in all formats. The first one that was found is shown at once; the
+// document follows when the user picks one.
 void search(SearchDialog& record)
 {
     const HWND dialog = record.chooser.dialog;
-    const std::string term = trimmed(ui_get_text(dialog, id_term));
     const int column = static_cast<int>(SendDlgItemMessageA(dialog, id_column, CB_GETCURSEL, 0, 0));
     FormatListView& list = record.chooser.list;
-    const auto finds = [&](bool in_all, auto matches) {
+    const auto finds = [&](const FormatFilter& matches, bool in_all) {
         fmt_fill_format_list(
             list, [&](const FormatListItem& item) { return (in_all || record.within(item)) && matches(item); });
         return !list.rows.empty();
     };
-    const auto begins = [&](const FormatListItem& item) { return fmt_matches_search(item, column, term); };
-    const auto names = [&](const FormatListItem& item) {
-        return std::ranges::count(columns_of_names, column) != 0 && is_in_a_name(item, term);
-    };
-    for (const bool in_all : {ui_is_checked(dialog, id_all), true})
-        if (finds(in_all, begins) || finds(in_all, names))
+    for (const FormatFilter& matches : fmt_searches(column, trimmed(ui_get_text(dialog, id_term))))
+        if (finds(matches, ui_is_checked(dialog, id_all)) || finds(matches, true))
             break;
     fmt_mark_first_row(list);
     fmt_preview_list_item(record.chooser, fmt_selected_item(list));
@@ -67,7 +48,9 @@ void search(SearchDialog& record)
 void set_up(SearchDialog& record, HWND dialog)
 {
     FormatChooser& chooser = record.chooser;
-    chooser.toolbar = ui_add_toolbar(dialog, MAKEINTRESOURCEA(405), txt::neu_hilfe_anleitung, buttons);
+    chooser.toolbar = ui_add_toolbar(
+        dialog, MAKEINTRESOURCEA(405),
+        chooser.sheet_only ? txt::uebernehmen_neu_oeffnen : txt::neu_oeffnen_suchen_drucken_eigene, buttons);
     fmt_set_up_chooser(chooser, dialog, id_format_search);
     fill_columns(dialog);
     SendDlgItemMessageA(dialog, id_term, EM_LIMITTEXT, 511, 0);

@@ -228,14 +228,84 @@ FormatFilter fmt_recent_filter()
     };
 }
 
-bool fmt_matches_search(const FormatListItem& item, int column, const std::string& term)
+// ---- Searching
+
+// As users compare them, who set blanks and decimal points as they like
+static std::string compact(std::string text) { return std::erase(text, ' '), with_comma(text); }
+
+static std::string names_of(const FormatListItem& item)
 {
+    return item.record.brand + '\n' + item.record.article_number + '\n' + item.record.description;
+}
+
+static bool is_digit(char letter) { return letter >= '0' && letter <= '9'; }
+
+// Its words and numbers: "L7651-25" has three, "A4" is one.
+static std::vector<std::string> pieces_of(const std::string& term)
+{
+    std::vector<std::string> pieces;
+    char before = ' ';
+    for (size_t i = 0; i < term.size(); before = term[i++]) {
+        const bool is_number = is_digit(term[i]);
+        if (!is_number && !IsCharAlphaA(term[i]))
+            continue;
+        const bool is_long_number = is_number && i + 1 < term.size() && is_digit(term[i + 1]);
+        if (is_digit(before) ? !is_number : !IsCharAlphaA(before) || is_long_number)
+            pieces.emplace_back();
+        pieces.back() += term[i];
+    }
+    return pieces;
+}
+
+// 38 is not found in 138.
+static bool holds_piece(const std::string& names, const std::string& piece)
+{
+    if (!is_digit(piece[0]))
+        return contains_ignoring_case(names, piece);
+    for (size_t at = names.find(piece); at != std::string::npos; at = names.find(piece, at + 1))
+        if (at == 0 || !is_digit(names[at - 1]))
+            return true;
+    return false;
+}
+
+static FormatFilter with_name_like(const std::string& term)
+{
+    return [typed = compact(term)](const FormatListItem& item) {
+        return contains_ignoring_case(compact(names_of(item)), typed);
+    };
+}
+
+// As it is typed, else all its pieces in any order, else its article number alone, else without the last words, such as
+// "quer", which are no numbers.
+static std::vector<FormatFilter> searches_for_name(std::string term)
+{
+    constexpr size_t article_digits = 4;  // measures have fewer
+    const std::vector<std::string> pieces = pieces_of(term);
+    std::vector<FormatFilter> searches = {with_name_like(term), [pieces](const FormatListItem& item) {
+                                              return !pieces.empty() &&
+                                                     std::ranges::all_of(pieces, [names = names_of(item)](auto& piece) {
+                                                         return holds_piece(names, piece);
+                                                     });
+                                          }};
+    for (const std::string& piece : pieces)
+        if (is_digit(piece[0]) && piece.size() >= article_digits)
+            searches.push_back(
+                [piece](const FormatListItem& item) { return holds_piece(item.record.article_number, piece); });
+    for (size_t blank;
+         (blank = term.rfind(' ')) != std::string::npos && std::ranges::none_of(term.substr(blank), is_digit);)
+        searches.push_back(with_name_like(term = trimmed(term.substr(0, blank))));
+    return searches;
+}
+
+std::vector<FormatFilter> fmt_searches(int column, const std::string& term)
+{
+    if (column == column_brand || column == column_article_number || column == column_description)
+        return searches_for_name(term);
     if (column == column_label_count)
-        return atoi(term.c_str()) == item.label_count();
-    if (column == column_article_number)
-        return contains_ignoring_case(item.record.article_number, term);
-    const std::string start = column == column_width || column == column_height ? with_comma(term) : term;
-    return column < column_number && equal_ignoring_case(trimmed(item.text(column)).substr(0, start.size()), start);
+        return {[count = atoi(term.c_str())](const FormatListItem& item) { return count == item.label_count(); }};
+    return {[column, start = with_comma(term)](const FormatListItem& item) {
+        return equal_ignoring_case(trimmed(item.text(column)).substr(0, start.size()), start);
+    }};
 }
 
 // ---- Order

@@ -64,8 +64,10 @@ std::span<const char* const> format_brands();
 FormatFilter fmt_brand_filter(const std::string& brand);
 FormatFilter fmt_recent_filter();  // the formats chosen last
 
-// Numbers must be equal, article numbers contain the term, other texts begin with it; case does not matter.
-bool fmt_matches_search(const FormatListItem& item, int column, const std::string& term);
+// Ways to look for a term, the strictest first: that counts which finds something. The names of a format are one
+// column, for its packet bears them all, in an order and with additions of its own: "Zweckform 4761", "61 x 192 mm",
+// "L4761-100".
+std::vector<FormatFilter> fmt_searches(int column, const std::string& term);
 
 // ---- Their order
 void fmt_sort_rows(std::vector<int>& rows, const std::vector<FormatListItem>& items, int column, bool descending);

@@ -1,6 +1,7 @@
 #include "print/sheet_picker.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "doc/document_operations.h"
 #include "formats/label_places.h"
@@ -27,6 +28,7 @@ SheetPicker::SheetPicker(const Document& document) : document_(document)
     if (labels_.size() == 1 || !is_alone)
         return;
     single_label_ = label;
+    is_proposal_ = true;
     parts_go_along_ = has_filled_part(document, [=](int owner) { return owner == label; });
     follow_labels();
 }
@@ -52,6 +54,7 @@ void SheetPicker::follow_labels()
 
 void SheetPicker::pick_all(bool picked)
 {
+    is_proposal_ = false;
     labels_.assign(document_.labels.size(), false);
     parts_.assign(document_.parts.size(), false);
     for (size_t i = 0; i < labels_.size(); ++i)
@@ -128,8 +131,16 @@ void SheetPicker::draw(HDC dc, bool cut_marks) const
     }
 }
 
+// The proposed place may be used already.
+void SheetPicker::make_way(int label)
+{
+    if (std::exchange(is_proposal_, false) && label != single_label_)
+        labels_[single_label_] = false;
+}
+
 bool SheetPicker::switch_labels(int first, int step, int count)
 {
+    make_way(first);
     bool all_picked = true, any = false;
     const auto for_each = [&](auto act) {
         for (int i = 0, label = first; i < count && label < static_cast<int>(labels_.size()); ++i, label += step)

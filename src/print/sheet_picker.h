@@ -8,7 +8,7 @@
 
 // A small picture of the sheet on which the user picks the labels and parts to print: a click on one, on the mark
 // beside a row or above a column, or all at once. What would stay white cannot be picked; but the only label of a
-// sheet can be printed on any place.
+// sheet can be printed on any place: the first click puts it there, further ones repeat it.
 class SheetPicker {
 public:
     explicit SheetPicker(const Document& document);  // everything is picked
@@ -27,6 +27,7 @@ public:
 private:
     RECT row_mark(int row) const;
     RECT column_mark(int column) const;
+    void make_way(int label);
     bool switch_labels(int first, int step, int count);
     bool can_pick(size_t label) const;
     bool can_pick_part(size_t part) const;
@@ -35,6 +36,7 @@ private:
     const Document& document_;
     int single_label_ = -1;
     bool parts_go_along_ = false;  // with the single label, to each place
+    bool is_proposal_ = false;     // the user has not yet said where the single label goes
     SheetView view_;
     std::vector<bool> labels_, parts_;  // by position; never set for what stays white
 };

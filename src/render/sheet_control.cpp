@@ -91,8 +91,9 @@ static LRESULT CALLBACK sheet_control(HWND control, UINT message, WPARAM wparam,
         on_key(control, *keyed, wparam);
         InvalidateRect(control, nullptr, FALSE);
         return 0;
+    case WM_LBUTTONDBLCLK:  // the same as one click, which has been done
+        return 0;
     case WM_LBUTTONDOWN:
-    case WM_LBUTTONDBLCLK:
         on_click(control, *keyed, mouse_point(lparam));
         [[fallthrough]];
     case WM_SETFOCUS:

@@ -52,12 +52,11 @@ TEST(FormatList, SearchesEachColumnInItsWay)
         const char* term;
         bool found;
     } cases[] = {
-        {column_article_number, "l71", true}, {column_brand, "zweck", true},    {column_brand, "form", false},
-        {column_label_count, "24x", true},    {column_label_count, "2", false}, {column_label_count, "x24", false},
-        {column_width, "70", true},           {column_type, "", true},          {column_type, "aufkl", true},
-        {column_width, "70,0", true},         {column_paper, "din", false}};
+        {column_label_count, "24x", true}, {column_label_count, "2", false}, {column_label_count, "x24", false},
+        {column_width, "70", true},        {column_width, "0", false},       {column_width, "70,0", true},
+        {column_type, "", true},           {column_type, "aufkl", true},     {column_paper, "din", false}};
     for (const auto& c : cases)
-        EXPECT_EQ(fmt_matches_search(item, c.column, c.term), c.found) << c.column << " " << c.term;
+        EXPECT_EQ(fmt_searches(c.column, c.term).at(0)(item), c.found) << c.column << " " << c.term;
 }
 
 TEST(FormatList, SortsNumbersByTheirValueAndTextsAsGermansDo)
@@ -115,4 +114,32 @@ TEST_F(WholeFormatList, RecentFormatsAreThoseChosenLast)
     EXPECT_TRUE(fmt_recent_filter()(fmt_make_list_item(own, own_list_group)));
     own.name = "Flaschen";
     EXPECT_FALSE(fmt_recent_filter()(fmt_make_list_item(own, own_list_group)));
+}
+
+TEST_F(WholeFormatList, SheetsAreFoundByWhatTheirPacketSays)
+{
+    const auto found = [items = fmt_list_all_formats()](const char* typed) {
+        std::vector<std::string> articles;
+        for (const FormatFilter& matches : fmt_searches(column_article_number, typed)) {
+            for (const FormatListItem& item : items)
+                if (matches(item))
+                    articles.push_back(item.record.article_number.substr(0, 8));
+            if (!articles.empty())
+                break;
+        }
+        return articles;
+    };
+    const struct {
+        const char *typed, *article;
+    } cases[] = {{"4761", "4761/476"},        {"Zweckform 4761", "4761/476"}, {"Avery Zweckform L4761-100", "4761/476"},
+                 {"L7651-25", "L7651"},       {"L7412-10", "L7412-10"},       {"HERMA Nr. 4360", "4360"},
+                 {"99.1x67.7 L7765", "L7765"}};
+    for (const auto& c : cases)
+        EXPECT_EQ(found(c.typed), std::vector<std::string>{c.article}) << c.typed;
+    EXPECT_EQ(found("61x192mm").back(), found("192 x 61 mm").back());
+    EXPECT_GT(found("Ordnerrücken schmal").size(), 5u);
+    EXPECT_GT(found("CD").size(), 20u);  // and not only the article that is called so
+    EXPECT_EQ(found("A4 quer"), found("A4"));
+    EXPECT_GT(found("A4").size(), 5u);
+    EXPECT_TRUE(found("61 x 199").empty());
 }

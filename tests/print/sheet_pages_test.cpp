@@ -155,6 +155,18 @@ TEST(SheetPicker, ClicksPickLabelsRowsAndColumns)
     EXPECT_FALSE(picker.is_any_picked());
 }
 
+TEST(SheetPicker, ASingleLabelGoesWhereTheFirstClickSays)
+{
+    Document document = doc_new_on_format(sheet_of_4(), 1);
+    document.labels[0].elements = {text_at(2, 2, "a")};
+    SheetPicker picker(document);
+    picker.fit_into({0, 0, 218, 305});  // a pixel is a millimetre, the paper begins at 8, 8
+    picker.click({8 + 60, 25});
+    EXPECT_EQ(picker.labels(), (std::vector<bool>{false, true, false, false}));
+    picker.click({20, 25});  // a second one
+    EXPECT_EQ(picker.labels(), (std::vector<bool>{true, true, false, false}));
+}
+
 // The third disc reaches into the corners of the boxes around the others.
 TEST(SheetPicker, ASingleDiscTakesItsStripAlong)
 {
@@ -165,8 +177,7 @@ TEST(SheetPicker, ASingleDiscTakesItsStripAlong)
     document.labels[0].elements = document.parts[0] = {text_at(2, 2, "a")};
     SheetPicker picker(document);
     picker.fit_into({0, 0, 218, 305});
-    picker.click({8 + 90, 8 + 40});  // not on its own place
-    picker.click({8 + 90, 8 + 170});
+    picker.click({8 + 90, 8 + 170});  // not on its own place
     EXPECT_EQ(picker.parts(), (std::vector<bool>{false, false, false, true, false, false}));
 
     document.parts[3] = {text_at(2, 2, "b")};  // of the other disc, which has nothing else
