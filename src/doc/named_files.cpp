@@ -156,6 +156,22 @@ void doc_note_found_file(const std::string& file)
         moved_folders.push_back({folder_of(file), folder_of(file)});
 }
 
+// "K:\Archiv\Etiketten\Karte.ds1" names "N:\Archiv\Logo.png" when the whole archive has another drive now, or was
+// brought back into another folder.
+static std::string find_in_same_archive(const std::string& file, const std::string& document)
+{
+    const auto found = [](const std::string& place) { return file_exists(place) ? place : ""; };
+    std::string folder = app_get_folder(folder_of(document)), above;
+    for (; folder.size() > 2 && (above = app_get_folder(folder)) != folder; folder = above) {
+        const size_t start = upper(file).rfind("\\" + upper(app_get_file_name(folder)) + "\\");
+        if (const std::string place = start == std::string::npos ? "" : found(above + file.substr(start));
+            !place.empty())
+            return place;
+    }
+    const bool on_drives = folder.ends_with(':') && file.substr(1, 1) == ":";
+    return on_drives ? found(folder + file.substr(2)) : "";
+}
+
 // Whoever opens a label on a server knows that one.
 static bool is_at_stored_place(const std::string& file, const std::string& document)
 {
@@ -176,7 +192,10 @@ std::string doc_find_file(const std::string& named, const std::string& document)
     if (!is_meant_there)
         if (const std::string place = find_beside(file, document, is_there); !place.empty())
             return place;
-    return is_there ? file : doc_find_moved_file(doc_whole_path(file, document));
+    if (is_there)
+        return file;
+    const std::string whole = doc_whole_path(file, document), moved = doc_find_moved_file(whole);
+    return moved.empty() ? find_in_same_archive(whole, document) : moved;
 }
 
 // Another one beside the document must not take the place of a file whose server does not answer for a while. A copy of

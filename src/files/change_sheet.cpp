@@ -31,48 +31,38 @@ static constexpr DialogLook look = {.position_key = "ChangeElementDialog",
 
 // ---- Search
 
-static void find_in_folder(const std::string& folder, const TextReplacement& text, LongWork& work, TextSearch& found)
+static void note_text(FileListEntry& entry, Document& document, const TextReplacement& text, TextSearch& found)
 {
-    const auto holds = [](Document& document, const TextReplacement& wanted) {
-        return std::ranges::any_of(doc_element_lists(document), [&](const Elements* elements) {
-            return std::ranges::any_of(*elements, [&](const ElementRecord& e) { return file_holds_text(e, wanted); });
-        });
+    const auto any_element = [&](const auto& holds) {
+        return std::ranges::any_of(doc_element_lists(document),
+                                   [&](const Elements* elements) { return std::ranges::any_of(*elements, holds); });
     };
-    for (const LabelFileKind& kind : label_file_kinds)
-        for (FileListEntry& entry : file_walk_folder(folder, kind.extension, {.text = text.from})) {
-            if (!work.go_on())
-                return;
-            LabelFile file = doc_read_label_file(entry.path());
-            if (!file.whole) {
-                found.unreadable.push_back(entry.path());
-                continue;
-            }
-            if (text.kind == ElementKind::year && holds(file.document, {.from = text.from}))
-                found.years_typed.push_back(entry.name);
-            if (holds(file.document, text))
-                found.files.push_back(std::move(entry));
-        }
-}
-
-static void find_below(const std::string& folder, bool with_subfolders, const TextReplacement& text, LongWork& work,
-                       TextSearch& found)
-{
-    find_in_folder(folder, text, work, found);
-    if (!with_subfolders)
-        return;
-    for (const FolderEntry& entry : list_folder(folder)) {
-        if (!work.go_on())
-            return;
-        if (entry.is_folder && !entry.name.starts_with('.'))
-            find_below(join_path(folder, entry.name), true, text, work, found);
-    }
+    const auto holds_typed = [&](const ElementRecord& e) { return file_holds_text(e, {.from = text.from}); };
+    const auto only_shows = [&](const ElementRecord& e) {
+        return !e.has_trait(trait_replaced_text) && file_shows_text(e, {.text = text.from});
+    };
+    if (text.kind == ElementKind::year && any_element(holds_typed))
+        found.years_typed.push_back(entry.name);
+    if (text.kind == ElementKind::text && any_element(only_shows))
+        found.elsewhere.push_back(entry.name);
+    if (any_element([&](const ElementRecord& e) { return file_holds_text(e, text); }))
+        found.files.push_back(std::move(entry));
 }
 
 TextSearch file_find_text(HWND owner, const std::string& folder, bool with_subfolders, const TextReplacement& text)
 {
     TextSearch found;
     LongWork work(owner, txt::suche_in_dateien, txt::suche_abgebrochen);
-    find_below(folder, with_subfolders, text, work, found);
+    const FileFilter filter = {.text = text.from, .with_subfolders = with_subfolders};
+    for (const LabelFileKind& kind : label_file_kinds)
+        for (FileListEntry& entry : file_walk_folder(folder, kind.extension, filter)) {
+            if (!work.go_on())
+                return found;
+            if (LabelFile file = doc_read_label_file(entry.path()); file.whole)
+                note_text(entry, file.document, text, found);
+            else
+                found.unreadable.push_back(entry.path());
+        }
     std::ranges::stable_sort(found.files, [](const FileListEntry& a, const FileListEntry& b) {
         return compare_ignoring_case(a.name, b.name) < 0;
     });
@@ -116,9 +106,9 @@ bool is_filled_in(HWND page, int field)
     return false;
 }
 
-TextSearch list_files(HWND page)
+TextSearch list_files(HWND page, const TextReplacement& text)
 {
-    TextSearch found = file_find_text(page, last_folder, with_subfolders, typed(page));
+    TextSearch found = file_find_text(page, last_folder, with_subfolders, text);
     file_show_results(files_of(page), std::move(found.files));
     return found;
 }
@@ -146,13 +136,17 @@ void search(HWND page)
         return;
     if (with_subfolders)
         ui_message(page, txt::die_suche_kann_etwas_laenger_dauern);
-    const TextSearch found = list_files(page);
+    TextReplacement wanted = typed(page);
+    wanted.to.clear();  // it may be left from the last one
+    const TextSearch found = list_files(page, wanted);
     if (files_of(page).entries.empty() && found.unreadable.empty() && !found.years_typed.empty())
         return offer_typed_years(page, found.years_typed);
+    if (!found.elsewhere.empty())
+        ui_message(page, ui_string(txt::text_steht_anderswo) + ui_list_names(found.elsewhere));
     FileChanges noted;
     for (const std::string& path : found.unreadable)
         noted.fail(path, txt::kann_datei_nicht_laden);
-    if (files_of(page).entries.empty() || !found.unreadable.empty())
+    if ((files_of(page).entries.empty() && found.elsewhere.empty()) || !found.unreadable.empty())
         file_tell_changes(page, noted);
 }
 
@@ -176,7 +170,7 @@ void change(HWND page)
     const FileChanges changes = file_change_each(page, files, [&](Document& document, const std::string&) {
         return file_replace_everywhere(document, replacement);
     });
-    const TextSearch left = list_files(page);
+    const TextSearch left = list_files(page, typed(page));
     file_tell_changes(page, changes);
     if (!left.years_typed.empty())
         offer_typed_years(page, left.years_typed);

@@ -11,6 +11,7 @@
 #include "files/copy_files.h"
 #include "strings_main.h"
 #include "support/folders.h"
+#include "support/message.h"
 #include "support/settings.h"
 #include "ui/choosers.h"
 #include "ui/controls/files.h"
@@ -118,44 +119,61 @@ static void choose_folder(HWND dialog, const std::string& shown_first)
 
 // ---- Copying
 
-// False: the user keeps the file that is there, or the new one has no room.
-static bool may_be_written(HWND dialog, const FileListEntry& file, const std::string& target)
+// Without those that the user keeps as they are there: one question for all of them.
+static std::vector<FileListEntry> files_to_copy(HWND dialog, const std::string& folder)
 {
-    if (file_exists(target))
-        return ui_may_replace(dialog, target, txt::kopiere_datei);
-    if (free_bytes(with_backslash(app_get_folder(target))).value_or(UINT64_MAX) > file.bytes.value_or(0))
-        return true;
-    ui_message(dialog, txt::nicht_genuegend_platz_auf, txt::kopiere_datei);
-    return false;
+    std::vector<FileListEntry> files = dialog_record<CopyDialog>(dialog).chosen.entries;
+    const auto is_there = [&](const FileListEntry& file) { return file_exists(join_path(folder, file.name)); };
+    std::vector<std::string> names;
+    for (const FileListEntry& file : files)
+        if (is_there(file))
+            names.push_back(join_path(folder, file.name));
+    const int question =
+        names.size() > 1 ? txt::diese_dateien_ueberschreiben : txt::wollen_sie_die_datei_wirklich_32512;
+    if (!names.empty() && ui_message(dialog, ui_string(question) + ui_list_names(names), txt::kopiere_datei,
+                                     MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2) != IDYES)
+        std::erase_if(files, is_there);
+    return files;
+}
+
+static bool has_room(const FileListEntry& file, const std::string& folder)
+{
+    return file_exists(join_path(folder, file.name)) ||
+           free_bytes(with_backslash(folder)).value_or(UINT64_MAX) > file.bytes.value_or(0);
 }
 
 static void copy_files(HWND dialog)
 {
     const std::string folder = ui_get_text(dialog, id_target);
     auto& state = dialog_record<CopyDialog>(dialog);
-    const std::vector<FileListEntry>& files = state.chosen.entries;
     if (folder.empty())
         return;
-    if (files.empty()) {
+    if (state.chosen.entries.empty()) {
         ui_message(dialog, txt::bitte_fuegen_sie_eine_datei_hinzu);
         return;
     }
+    const std::vector<FileListEntry> files = files_to_copy(dialog, folder);
     HWND progress = GetDlgItem(dialog, id_progress);
     ui_start_progress(progress, files.size());
     std::vector<std::string> failures;
     CopyRun run;
+    bool is_full = false;
     for (const FileListEntry& file : files) {
-        if (may_be_written(dialog, file, join_path(folder, file.name))) {
-            const WaitCursor wait;
-            for (std::string& failed : file_copy_label_file(dialog, file.path(), folder, run))
-                if (std::ranges::find(failures, failed) == failures.end())  // many labels may show the same picture
-                    failures.push_back(std::move(failed));
-            ui_step_progress(progress);
+        const WaitCursor wait;
+        if (!has_room(file, folder)) {
+            is_full = true;
+            failures.push_back(file.path());
+            continue;
         }
+        for (std::string& failed : file_copy_label_file(dialog, file.path(), folder, run))
+            if (std::ranges::find(failures, failed) == failures.end())  // many labels may show the same picture
+                failures.push_back(std::move(failed));
+        ui_step_progress(progress);
     }
     state.is_copied = failures.empty();
+    const std::string reason = is_full ? ui_string(txt::nicht_genuegend_platz_auf) + "\n\n" : "";
     if (!failures.empty())
-        ui_error(dialog, ui_string(txt::kann_datei_nicht_kopieren) + ui_list_names(failures));
+        ui_error(dialog, reason + ui_string(txt::kann_datei_nicht_kopieren) + ui_list_names(failures));
 }
 
 // ---- The dialog

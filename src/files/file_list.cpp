@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <iterator>
 #include <optional>
 
 #include "doc/document_operations.h"
@@ -73,6 +74,16 @@ static bool holds_text(std::span<const uint8_t> contents, const FileFilter& filt
     return std::ranges::search(contents, filter.text, same).begin() != contents.end();
 }
 
+bool file_shows_text(const ElementRecord& element, const FileFilter& filter)
+{
+    const std::string* file = doc_named_file(element);
+    const auto holds = [&](const std::string& text) {
+        return &text != file && holds_text({reinterpret_cast<const uint8_t*>(text.data()), text.size()}, filter);
+    };
+    return element.kind != ElementKind::memo && (holds(element.text) || holds(element.prefix) || holds(element.text2) ||
+                                                 holds(element.source) || holds(element.memo));
+}
+
 // A file also holds names of pictures, folders and typefaces, and what the catalogue says of it.
 static bool shows_text(const std::string& path, const FileFilter& filter)
 {
@@ -82,13 +93,7 @@ static bool shows_text(const std::string& path, const FileFilter& filter)
     const auto holds = [&](const std::string& text) {
         return holds_text({reinterpret_cast<const uint8_t*>(text.data()), text.size()}, filter);
     };
-    const auto shows = [&](ElementRecord& element) {
-        if (std::string* file = doc_named_file(element))
-            file->clear();
-        return element.kind != ElementKind::memo &&
-               (holds(element.text) || holds(element.prefix) || holds(element.text2) || holds(element.source) ||
-                holds(element.memo));
-    };
+    const auto shows = [&](const ElementRecord& element) { return file_shows_text(element, filter); };
     const Description& about = label.document.description;
     return holds(about.title) || holds(about.author) || holds(about.remark) ||
            std::ranges::any_of(doc_element_lists(label.document),
@@ -130,15 +135,31 @@ void file_read_details(FileListEntry& file, bool with_bytes)
     file.bytes = label ? file_sum_required_space(label.document, CopyScope::sheet, file.path()) : 0;
 }
 
+static void add_names_below(const std::string& folder, const std::string& extension, LongWork& work,
+                            std::vector<FileListEntry>& names)
+{
+    for (const FolderEntry& entry : list_folder(folder)) {
+        if (!work.go_on())
+            return;
+        if (!entry.is_folder || entry.name.starts_with('.'))
+            continue;
+        const std::string below = join_path(folder, entry.name);
+        std::ranges::move(file_names_in_folder(below, extension), std::back_inserter(names));
+        add_names_below(below, extension, work, names);
+    }
+}
+
 std::vector<FileListEntry> file_walk_folder(const std::string& folder, const std::string& extension,
                                             const FileFilter& filter)
 {
     LongWork work(GetActiveWindow(), txt::suche_in_dateien, txt::suche_abgebrochen);
     std::vector<FileListEntry> files;
-    const std::vector<FileListEntry> names = file_names_in_folder(folder, extension);
+    std::vector<FileListEntry> names = file_names_in_folder(folder, extension);
+    if (filter.with_subfolders)
+        add_names_below(folder, extension, work, names);
     const int total = static_cast<int>(names.size());
     for (int i = 0; i < total && work.go_on(i, total); ++i)
-        if (auto file = examine(folder, names[i].name, filter))
+        if (auto file = examine(names[i].folder, names[i].name, filter))
             files.push_back(*std::move(file));
     return files;
 }

@@ -8,6 +8,8 @@
 #include "formats/sheet_format.h"
 #include "support/paths.h"
 
+struct ElementRecord;
+
 // Label files of a folder. Nothing is opened for that.
 
 struct FileListEntry {
@@ -31,7 +33,9 @@ struct FileFilter {
     bool match_case = false;
     const SheetFormat* format = nullptr;  // for that sheet alone; an own one also as it was before it was corrected
     int category = -1;                    // -1 = all
+    bool with_subfolders = false;
 };
+bool file_shows_text(const ElementRecord& element, const FileFilter& filter);  // names of files are none
 // Found by their sheet and by what they hold, until the user cancels. Files that are no label files are left out.
 std::vector<FileListEntry> file_walk_folder(const std::string& folder, const std::string& extension,
                                             const FileFilter& filter = {});

@@ -6,6 +6,7 @@
 #include <array>
 
 #include "doc/label_file_kinds.h"
+#include "doc/named_files.h"
 #include "doc/open_document.h"
 #include "doc/replace_document.h"
 #include "files/document_files.h"
@@ -36,7 +37,7 @@ static bool with_preview = true;
 struct FileManager {
     bool saves = false;
     UniqueImageList folder_pictures = ui_load_picture_list("TREEVIEW");
-    std::string folder;     // the selected one by its name; empty = the data folder itself
+    std::string folder;     // the selected one, as "2025\\Akten"; empty = the data folder itself
     std::string elsewhere;  // the whole path of the one beside them in which the open document lies
     bool is_filling = false;
     std::array<ResultList, managed_kind_count> files;
@@ -69,19 +70,54 @@ static HTREEITEM add_folder(HWND tree, HTREEITEM parent, HTREEITEM place, const 
     return folder;
 }
 
-static std::string selected_folder(HWND tree)
+static std::string name_of(HWND tree, HTREEITEM folder)
 {
-    HTREEITEM selected = TreeView_GetSelection(tree);
-    if (!selected || selected == TreeView_GetRoot(tree))
-        return "";
     char text[MAX_PATH] = "";
     TVITEMA item = {};
     item.mask = TVIF_TEXT;
-    item.hItem = selected;
+    item.hItem = folder;
     item.pszText = text;
     item.cchTextMax = sizeof text;
     SendMessageA(tree, TVM_GETITEMA, 0, reinterpret_cast<LPARAM>(&item));
     return text;
+}
+
+static std::string selected_folder(HWND tree)
+{
+    std::string path;
+    HTREEITEM folder = TreeView_GetSelection(tree);
+    for (; folder && folder != TreeView_GetRoot(tree); folder = TreeView_GetParent(tree, folder))
+        path = path.empty() ? name_of(tree, folder) : join_path(name_of(tree, folder), path);
+    return path;
+}
+
+// What lies in a folder comes when that is chosen: a whole drive would take its time.
+static void add_folders_below(HWND tree, HTREEITEM folder, const std::string& path)
+{
+    if (folder == TreeView_GetRoot(tree) || TreeView_GetChild(tree, folder))
+        return;
+    for (const FolderEntry& entry : list_folder(path))
+        if (entry.is_folder && !entry.name.starts_with('.') && !doc_is_folder_beside(entry.name))
+            add_folder(tree, folder, new_folder_place, entry.name);
+    TreeView_Expand(tree, folder, TVE_EXPAND);
+}
+
+// The last one on the way that is still there
+static HTREEITEM show_folder(HWND tree, const std::string& path)
+{
+    HTREEITEM folder = TreeView_GetRoot(tree);
+    for (size_t start = 0; start < path.size();) {
+        const size_t end = std::min(path.find('\\', start), path.size());
+        HTREEITEM below = TreeView_GetChild(tree, folder);
+        while (below && !equal_ignoring_case(name_of(tree, below), path.substr(start, end - start)))
+            below = TreeView_GetNextSibling(tree, below);
+        if (!below)
+            break;
+        folder = below;
+        add_folders_below(tree, folder, join_path(folders.data, path.substr(0, end)));
+        start = end + 1;
+    }
+    return folder;
 }
 
 static void list_files(HWND page, int kind)
@@ -107,12 +143,10 @@ static void file_fill_folder_tree(HWND page, int kind)
     HWND tree = GetDlgItem(page, id_folders);
     manager.is_filling = true;
     TreeView_DeleteAllItems(tree);
-    HTREEITEM root = add_folder(tree, TVI_ROOT, TVI_LAST, ui_string(txt::ordner)), selected = root;
-    for (const std::string& name : file_label_folders()) {
-        HTREEITEM item = add_folder(tree, root, new_folder_place, name);
-        if (equal_ignoring_case(name, manager.folder))
-            selected = item;
-    }
+    HTREEITEM root = add_folder(tree, TVI_ROOT, TVI_LAST, ui_string(txt::ordner));
+    for (const std::string& name : file_label_folders())
+        add_folder(tree, root, new_folder_place, name);
+    HTREEITEM selected = show_folder(tree, manager.folder);
     if (!manager.elsewhere.empty()) {
         HTREEITEM item = add_folder(tree, TVI_ROOT, TVI_LAST, manager.elsewhere);
         if (manager.folder == manager.elsewhere)
@@ -134,8 +168,10 @@ static void on_folder_selected(HWND page, int kind)
     if (manager.is_filling || !TreeView_GetSelection(tree))
         return;
     manager.folder = selected_folder(tree);
-    if (!is_absolute_path(manager.folder))
+    if (!is_absolute_path(manager.folder)) {
         ini_write("Verwaltung", "Ordner", manager.folder);
+        add_folders_below(tree, TreeView_GetSelection(tree), manager.folder_path());
+    }
     list_files(page, kind);
 }
 

@@ -67,6 +67,8 @@ constexpr struct {
                   {txt::sonstige, 13, "T_A4"},
                   {txt::eigene_formate_32680, 14, "T_EIGEN"}};
 
+static bool with_subfolders = true;  // as the user has left it
+
 struct FileSearch {
     std::string folder;
     SheetFormat format;  // "Aktuelles Format"
@@ -112,6 +114,7 @@ static void search(HWND dialog, const std::string& text)
     FileFilter filter;
     filter.text = text;
     filter.match_case = ui_is_checked(dialog, id_match_case);
+    filter.with_subfolders = with_subfolders;
     if (ui_is_checked(dialog, id_current_format))
         filter.format = &record.format;
     else
@@ -256,6 +259,7 @@ static void set_up(HWND dialog)
         add_to_list(dialog, id_category, category.title);
     SendDlgItemMessageA(dialog, id_category, CB_SETCURSEL, 0, 0);
     ui_set_checked(dialog, id_any_format, true);
+    ui_set_checked(dialog, id_with_subfolders, with_subfolders);
     file_init_result_list(record.results, GetDlgItem(dialog, id_results));
     ui_let_enter_open(record.results.window);
     record.labels.window = GetDlgItem(dialog, id_found_labels);
@@ -287,6 +291,9 @@ static void on_command(HWND dialog, int control, int notice)
         return search_for_text(dialog);
     case id_all_files:
         return search(dialog, "");
+    case id_with_subfolders:
+        with_subfolders = ui_is_checked(dialog, id_with_subfolders);
+        return;
     case id_any_format:
     case id_current_format:
         return show_format_choice(dialog);

@@ -1,5 +1,6 @@
 #include "files/text_replacement.h"
 
+#include <algorithm>
 #include <numeric>
 #include <utility>
 #include <vector>
@@ -10,6 +11,17 @@
 #include "geometry/overhang.h"
 #include "support/text.h"
 #include "text/arc_text.h"
+
+// "Archiv" in "Stadtarchiv" has been replaced already, when that is the new text.
+static bool stands_in_new_text(const ElementRecord& element, size_t at, const TextReplacement& replacement)
+{
+    const std::string& to = replacement.to;
+    for (size_t start = 0; start < std::min(to.size(), at + 1); ++start)
+        if (to.size() - start >= replacement.from.size() && element.text.compare(at - start, to.size(), to) == 0 &&
+            equal_ignoring_case(to.substr(start, replacement.from.size()), replacement.from))
+            return true;
+    return false;
+}
 
 static size_t find_text(const ElementRecord& element, const TextReplacement& replacement)
 {
@@ -22,7 +34,10 @@ static size_t find_text(const ElementRecord& element, const TextReplacement& rep
     const std::string from = as_typed ? replacement.from : upper(replacement.from);
     if (replacement.whole)
         return text == from ? 0 : std::string::npos;
-    return text.find(from);
+    size_t at = text.find(from);
+    while (at != std::string::npos && stands_in_new_text(element, at, replacement))
+        at = text.find(from, at + 1);
+    return at;
 }
 
 bool file_holds_text(const ElementRecord& element, const TextReplacement& replacement)

@@ -9,7 +9,8 @@
 struct TextReplacement {
     std::string from = {}, to = {};
     ElementKind kind = ElementKind::text;
-    bool whole = false;  // the element says nothing else; otherwise its first such part is replaced
+    // The element says nothing else. Otherwise its first such part is replaced that is not in the new text already.
+    bool whole = false;
     bool match_case = false;
 };
 

@@ -145,11 +145,16 @@ static std::wstring full_name(const std::string& path)
     return length > 0 && length < std::size(whole) ? whole : name;
 }
 
-// Others may be reading the old file at this moment.
+// Others may be reading the old file at this moment. One that is write-protected stays: not every system sees to that.
 static bool replace_when_free(const std::string& path, const std::string& beside)
 {
     constexpr int most_attempts = 10, pause_ms = 50;
     const std::wstring target = full_name(path);
+    const DWORD attributes = GetFileAttributesW(target.c_str());
+    if (attributes != INVALID_FILE_ATTRIBUTES && attributes & FILE_ATTRIBUTE_READONLY) {
+        SetLastError(ERROR_ACCESS_DENIED);
+        return false;
+    }
     for (int attempt = 1;; ++attempt) {
         if (MoveFileExW(wide_path(beside).c_str(), target.c_str(), MOVEFILE_REPLACE_EXISTING | MOVEFILE_WRITE_THROUGH))
             return true;

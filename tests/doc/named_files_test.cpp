@@ -25,10 +25,10 @@ protected:
 
 TEST_F(NamedFiles, AreThoseOfTheDocumentThatNamesThem)
 {
-    for (const char* name :
-         {"alt\\Karte_ds\\i000.bmp", "neu\\Karte_ds\\i000.bmp", "neu\\i000.bmp", "alt\\Hund.bmp", "neu\\Hund.bmp",
-          "alt\\nur dort.bmp", "neu\\Tiere\\Katze.bmp", "neu\\Katze.bmp", "hier\\Maus.bmp", "alt\\Brief.ds1",
-          "Logos\\Firma.bmp", "neu\\Firma.bmp", "vorlagen\\Biene.png", "bilder\\Tiere\\Igel.bmp"})
+    for (const char* name : {"alt\\Karte_ds\\i000.bmp", "neu\\Karte_ds\\i000.bmp", "neu\\i000.bmp", "alt\\Hund.bmp",
+                             "neu\\Hund.bmp", "alt\\nur dort.bmp", "neu\\Tiere\\Katze.bmp", "neu\\Katze.bmp",
+                             "hier\\Maus.bmp", "alt\\Brief.ds1", "Logos\\Firma.bmp", "neu\\Firma.bmp",
+                             "vorlagen\\Biene.png", "bilder\\Tiere\\Igel.bmp", "neu\\Archiv\\Wappen.bmp", "Wappen.bmp"})
         file(name);
     const struct {
         std::string named, found;
@@ -48,6 +48,12 @@ TEST_F(NamedFiles, AreThoseOfTheDocumentThatNamesThem)
         {"X:\\weg\\Maus.bmp", ""},
         {"Maus.bmp", ""},
     };
+    // A whole archive has another drive now, or was brought back into another folder.
+    const std::string archived = file("neu\\Archiv\\Etiketten\\2024\\Karte.ds1");
+    const std::string other_drive = "Q" + (folder / "Wappen.bmp").substr(1);
+    EXPECT_EQ(doc_find_file("N:\\Amt\\Archiv\\Wappen.bmp", archived), folder / "neu\\Archiv\\Wappen.bmp");
+    EXPECT_EQ(doc_find_file(other_drive, archived), folder / "Wappen.bmp");
+    EXPECT_EQ(doc_find_file("N:\\Bilder\\Wappen.bmp", archived), "") << "of that name only";
     char before[MAX_PATH];
     GetCurrentDirectoryA(sizeof before, before);
     SetCurrentDirectoryA((folder / "hier").c_str());  // which is nobody's

@@ -41,6 +41,10 @@ TEST(TextReplacement, FindsAndReplaces)
         {"wein", "Sekt", true, true, "Wein", "Wein"},
         {"wein", "Sekt", true, false, "Weine", "Weine"},
         {"Wein", "Weinberg", false, false, full + "Wein", full + "Wein"},
+        {"archiv", "Stadtarchiv", false, false, "Archiv Bonn", "Stadtarchiv Bonn"},
+        {"archiv", "Stadtarchiv", false, false, "Stadtarchiv Bonn", "Stadtarchiv Bonn"},  // pressed twice
+        {"archiv", "Stadtarchiv", false, false, "Stadtarchiv, Archiv", "Stadtarchiv, Stadtarchiv"},
+        {"stadtarchiv", "Stadtarchiv", false, false, "STADTARCHIV", "Stadtarchiv"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.text.substr(0, 20) + ": " + c.from);
@@ -207,6 +211,14 @@ TEST_F(StoredFiles, SearchKnowsYearsFromTexts)
     EXPECT_EQ(file_find_text(nullptr, folders.data, false, {"2004", "", ElementKind::year, true}).years_typed,
               (std::vector<std::string>{"Jahr.ds", "Text.ds"}));
     EXPECT_EQ(1u, file_find_text(nullptr, folders.data, false, {"Wein"}).unreadable.size());
+
+    Document box = label_document({"Amt"});
+    box.labels[0].elements.push_back(text_element("", ElementKind::text_box));
+    box.labels[0].elements.back().source = "An das Archiv";
+    write_label_file(join_path(folders.data, "Box.ds"), box);
+    const TextSearch archive = file_find_text(nullptr, folders.data, false, {"Archiv"});
+    EXPECT_TRUE(archive.files.empty());
+    EXPECT_EQ(archive.elsewhere, std::vector<std::string>{"Box.ds"});
 }
 
 TEST_F(StoredFiles, SearchDialogChangesOnlyTheMarkedLabels)

@@ -423,6 +423,24 @@ TEST_F(FileManagement, FoldersOfPicturesAreNotOfferedAsFoldersOfLabels)
     EXPECT_EQ(file_label_folders(), (std::vector<std::string>{"Kunden_ds", "Neu_ds", "Urlaub"}));
 }
 
+TEST_F(FileManagement, FoldersWithinAFolderAppearWhenItIsChosen)
+{
+    create_folders(in_data_folder("2025\\Akten"));
+    create_folders(in_data_folder("2025\\Akten\\Plan_ds"));  // pictures of a label
+    const std::string path = in_data_folder("2025\\Akten\\Bau.ds");
+    write_label_file(path, label_document({"A"}));
+    const auto enter_first = [](HWND sheet) {
+        HWND tree = GetDlgItem(shown_page(sheet), id_folders);
+        HTREEITEM below = TreeView_GetChild(tree, TreeView_GetSelection(tree));
+        return below && TreeView_SelectItem(tree, below);
+    };
+    UiScript user({enter_first, enter_first, [&](HWND sheet) { return !enter_first(sheet) && close_sheet(sheet); }});
+    file_open_manager(nullptr, kind_sheet);
+    UiScript next_time({press_with_row(0, id_manager_open)});
+    file_open_manager(nullptr, kind_sheet);
+    EXPECT_EQ(g_open.path, path);
+}
+
 static UiScript::Step save_all_as(const char* name)
 {
     return [=](HWND dialog) {

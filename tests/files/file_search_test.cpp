@@ -11,14 +11,21 @@
 
 TEST(FileSearch, FindsTextsInAnyCaseOrAsWrittenAndOpensTheLabel)
 {
-    constexpr int text = 1182, match_case = 1233, search = 200, results = 1172, open = 1001;
+    constexpr int text = 1182, match_case = 1233, with_subfolders = 999, search = 200, results = 1172, open = 1001;
     const TestFolder folder;
     const Answers answers;
     write_label_file(join_path(folders.data, "Birne.ds1"), label_document({"süßer Most"}));
     write_label_file(join_path(folders.data, "Apfel.ds1"), label_document({"Süßer Saft"}));
     write_label_file(join_path(folders.data, "Honig.ds1"), label_document({"Honig"}));
+    create_folders(join_path(folders.data, "2024\\Säfte"));
+    write_label_file(join_path(folders.data, "2024\\Säfte\\Quitte.ds1"), label_document({"Süßer Saft"}));
     const UiScript user({[](HWND dialog) {
                              SetDlgItemTextA(dialog, text, "süßer");
+                             return press(dialog, search), true;
+                         },
+                         [](HWND dialog) {
+                             EXPECT_EQ(ListView_GetItemCount(GetDlgItem(dialog, results)), 3);
+                             SendDlgItemMessageA(dialog, with_subfolders, BM_CLICK, 0, 0);
                              return press(dialog, search), true;
                          },
                          [](HWND dialog) {

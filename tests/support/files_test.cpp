@@ -33,6 +33,11 @@ TEST(Files, AFailedWriteLeavesTheOldFileAndNothingBesideIt)
     EXPECT_EQ(text_of(path), "alt");
     EXPECT_EQ(list_folder(folder / "Ordner").size(), 1u);
 
+    SetFileAttributesA(path.c_str(), FILE_ATTRIBUTE_READONLY);
+    EXPECT_FALSE(write_file(path, "neuer Inhalt"));
+    EXPECT_EQ(text_of(path), "alt");
+    SetFileAttributesA(path.c_str(), FILE_ATTRIBUTE_NORMAL);
+
     EXPECT_TRUE(write_file(path, "neuer Inhalt"));
     EXPECT_EQ(text_of(path), "neuer Inhalt");
     EXPECT_EQ(list_folder(folder / "Ordner").size(), 1u);
