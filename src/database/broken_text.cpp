@@ -9,6 +9,7 @@
 #include "geometry/element_size.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
+#include "geometry/run_together.h"
 #include "geometry/widest_appearance.h"
 #include "support/text.h"
 
@@ -34,26 +35,26 @@ std::string dbs_on_one_line(const std::string& value)
     return text;
 }
 
-// It may reach beyond the label where the text on one line does: there still more would be missing. What lies below a
-// line as a whole, such as a frame or a picture, leaves it its room.
-static bool has_room(const Scene& scene, const ElementRecord& field, const ElementRecord& on_one_line,
-                     const ElementRecord& line)
+// Right ends stay, whatever their length.
+static ElementRecord as_shown(const Scene& scene, const ElementRecord& element)
 {
-    const auto as_shown = [&](const ElementRecord& element) {  // right ends stay, whatever their length
-        return geo_get_printed_appearance(scene.document, scene.document.elements(), element);
-    };
-    const ElementRecord shown = as_shown(line);
-    const RECT box = geo_get_element_box(scene, shown);
-    const auto is_in_the_way = [&](const ElementRecord& other) {
-        const RECT taken = geo_get_element_box(scene, as_shown(other));
-        RECT common, both;
-        return &other != &field && IntersectRect(&common, &box, &taken) &&
-               !(UnionRect(&both, &box, &taken) && EqualRect(&both, &taken));
-    };
-    return geo_stays_on_label(scene, as_shown(on_one_line), shown) &&
-           std::ranges::none_of(scene.document.elements(), is_in_the_way);
+    return geo_get_printed_appearance(scene.document, scene.document.elements(), element);
 }
 
+// What lies below a line as a whole, such as a frame or a picture, leaves it its room.
+static bool runs_into_others(const Scene& scene, const ElementRecord& field, const ElementRecord& line)
+{
+    const RECT box = geo_get_exact_box(scene, as_shown(scene, line));
+    const auto is_in_the_way = [&](const ElementRecord& other) {
+        const RECT taken = geo_get_exact_box(scene, as_shown(scene, other));
+        RECT both;
+        return &other != &field && geo_run_together(box, taken) &&
+               !(UnionRect(&both, &box, &taken) && EqualRect(&both, &taken));
+    };
+    return std::ranges::any_of(scene.document.elements(), is_in_the_way);
+}
+
+// Lines may reach beyond the label or into others where the text on one line does: there still more would be missing.
 void dbs_break_text(Document& label, int field, const std::string& value)
 {
     const std::vector<std::string> texts = dbs_lines_of(value);
@@ -66,6 +67,9 @@ void dbs_break_text(Document& label, int field, const std::string& value)
     const int height = geo_get_element_size(scene, first).cy;
     ElementRecord on_one_line = first;
     geo_recentre_element(label, on_one_line);
+    const ElementRecord on_one_line_shown = as_shown(scene, on_one_line);
+    const bool fits_on_one_line =
+        geo_lies_on_label(scene, on_one_line_shown) && !runs_into_others(scene, first, on_one_line);
     Elements lines;
     for (size_t i = 1; i < texts.size(); ++i) {
         ElementRecord& line = lines.emplace_back(first);
@@ -74,7 +78,8 @@ void dbs_break_text(Document& label, int field, const std::string& value)
         line.left += std::lround(below * std::sin(turn));
         line.top += std::lround(below * std::cos(turn));
         geo_recentre_element(label, line);
-        if (!has_room(scene, first, on_one_line, line))
+        if (!geo_stays_on_label(scene, on_one_line_shown, as_shown(scene, line)) ||
+            (fits_on_one_line && runs_into_others(scene, first, line)))
             return;
     }
     label.elements()[field].text = texts[0];

@@ -36,7 +36,10 @@ static ColumnValues column_values(const TableRows& table, int field)
 
 static bool is_in_range(const std::string& text, const ColumnValues& column, const RecordSearch& search)
 {
-    const auto value = column.value(text), from = column.value(search.from), to = column.value(search.to);
+    const auto from = column.value(search.from), to = column.value(search.to);
+    auto value = column.value(text);
+    if (!value && from && to)  // both ends are numbers: 1 is also 00001
+        value = column.value(text.substr(std::min(text.find_first_not_of('0'), text.size())));
     if (value && from && to)
         return *value >= *from && *value <= *to;
     // As the list is sorted: Özdemir stands between Otto and Paul, not behind all others.
@@ -281,11 +284,7 @@ void dbs_set_back_side(RecordList& list, const BackSide& back)
 }
 
 // Selects none when any row is selected.
-static void dbs_toggle_select_all(HWND list)
-{
-    SetFocus(list);
-    select_all(list, ListView_GetSelectedCount(list) == 0);
-}
+static void dbs_toggle_select_all(HWND list) { select_all(list, ListView_GetSelectedCount(list) == 0); }
 
 struct SortKey {
     double value = 0;  // all the same in a column that also has other texts
@@ -392,6 +391,7 @@ static std::optional<LRESULT> answer(RecordList& list, NMHDR& notice)
             select_all(list.window, true);
         return 0;
     case LVN_COLUMNCLICK:
+        SetFocus(list.window);  // for the keys that select
         if (const int column = reinterpret_cast<const NMLISTVIEW&>(notice).iSubItem; column == number_column)
             dbs_toggle_select_all(list.window);
         else

@@ -12,6 +12,7 @@
 #include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
+#include "geometry/run_together.h"
 #include "geometry/text_box_layout.h"
 #include "geometry/widest_appearance.h"
 #include "render/element_drawer.h"
@@ -122,31 +123,22 @@ static RECT place_beside_others(const Document& label, const Elements& elements,
     return geo_get_exact_box({label, geo_unit_view(label)}, geo_get_printed_appearance(label, elements, element));
 }
 
-static bool run_together(const RECT& a, const RECT& b)
-{
-    constexpr int touching = 2;  // letters do not fill their box, least of all its height
-    RECT common;
-    return IntersectRect(&common, &a, &b) && width_of(common) > touching &&
-           height_of(common) > std::min(height_of(a), height_of(b)) / 3;
-}
-
-// A value that is longer than its design may run into the next one.
+// A value that is longer than its design or has more lines may run into the next one.
 static std::vector<std::string> texts_run_together(const Document& label, const Elements& printed,
                                                    const Elements& designed)
 {
     std::vector<std::string> found;
-    const size_t count = std::min(printed.size(), designed.size());
     std::vector<RECT> boxes;
-    for (size_t i = 0; i < count; ++i)
-        boxes.push_back(place_beside_others(label, printed, printed[i]));
+    for (const ElementRecord& element : printed)
+        boxes.push_back(place_beside_others(label, printed, element));
     const auto were_so = [&](size_t i, size_t j) {
-        return run_together(place_beside_others(label, designed, designed[i]),
-                            place_beside_others(label, designed, designed[j]));
+        return j < designed.size() && ((printed[i] == designed[i] && printed[j] == designed[j]) ||
+                                       geo_run_together(place_beside_others(label, designed, designed[i]),
+                                                        place_beside_others(label, designed, designed[j])));
     };
-    for (size_t i = 0; i < count; ++i)
-        for (size_t j = i + 1; j < count; ++j)
-            if (run_together(boxes[i], boxes[j]) && (printed[i] != designed[i] || printed[j] != designed[j]) &&
-                !were_so(i, j))
+    for (size_t i = 0; i < printed.size(); ++i)
+        for (size_t j = i + 1; j < printed.size(); ++j)
+            if (geo_run_together(boxes[i], boxes[j]) && !were_so(i, j))
                 found.push_back(doc_summary(printed[i]) + " + " + doc_summary(printed[j]));
     return found;
 }

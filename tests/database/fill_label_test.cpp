@@ -1,6 +1,10 @@
 #include "database/fill_label.h"
 
 #include <gtest/gtest.h>
+
+#include <algorithm>
+#include <iterator>
+
 #include "database/field_layout.h"
 #include "doc/complete_elements.h"
 #include "doc/named_files.h"
@@ -25,6 +29,7 @@ protected:
         label_.database.path = folder_ / "Waren.dbf";
         label_.database.fields = {{name}};
         label_.elements() = {design_};
+        std::ranges::copy(others_, std::back_inserter(label_.elements()));
         TableRows table = {{name}, {{value}}};
         for (const std::string& other : other_values)
             table.records.push_back({other});
@@ -47,6 +52,7 @@ protected:
     Answers answers_;
     Document label_;
     ElementRecord design_ = field();
+    Elements others_ = {};  // on the same label
 };
 
 TEST_F(FilledField, HoldsTheTextOfTheRecordAndRemembersItsDesign)
@@ -149,6 +155,15 @@ TEST_F(FilledField, LinesOfAValueStandBelowEachOtherWhereThereIsRoom)
     design_.left = 260, design_.ref_a = right_end_kept;
     fill("NAME", "Huber\r\nLangenneufnach am Berg");
     EXPECT_EQ(shown(), "Huber/Langenneufnach am Berg/") << "it grows to the left, where it has room";
+
+    design_ = field();
+    ElementRecord number = field();
+    number.kind = ElementKind::text, number.text = "Nr. 17", number.left = 180, number.top = 118;
+    others_ = {number};
+    fill("NAME", "Huber\r\nLangenneufnach am Berg");
+    EXPECT_EQ(shown(), "Huber/Nr. 17/Langenneufnach am Berg/") << "one line runs into it too";
+    fill("NAME", "Jo\r\nLangenneufnach");
+    EXPECT_EQ(shown(), "Jo Langenneufnach/Nr. 17/");
 }
 
 TEST_F(FilledField, DoesNotCareAboutTheWorkAreaInForce)

@@ -51,6 +51,15 @@ TEST(RecordSearch, EndsOfPricesNeedNoSign)
     }
 }
 
+TEST(RecordSearch, NumbersAreFoundWithoutTheirZerosInFront)
+{
+    const TableRows members = {{"NR"}, {{"00001"}, {"00012"}, {"00113"}, {"10012"}, {""}}};
+    const std::vector<int> all = dbs_all_records(members);
+    EXPECT_EQ(dbs_find_records(members, {.range_field = 0, .from = "1", .to = "12"}, all), (std::vector{1, 2}));
+    EXPECT_EQ(dbs_find_records(members, {.range_field = 0, .from = "00012", .to = "00999"}, all), (std::vector{2, 3}));
+    EXPECT_EQ(dbs_find_records(members, {.range_field = 0, .from = "00", .to = "01"}, all), (std::vector{1, 2, 3}));
+}
+
 TEST(RecordSearch, DotsMeanWhatTheyDoInTheirColumn)
 {
     const RecordSearch search = {.range_field = 0, .from = "1.000", .to = "3.000"};

@@ -89,6 +89,9 @@ TEST(Misfits, AreTextsThatRunIntoTheNextOne)
     EXPECT_EQ(found({first, below}, "Anna-Sophie Maria", "Ott"), "");
     EXPECT_EQ(found({first, first}, "Jo", "Jo"), "") << "the user laid them there";
 
+    const Elements with_new_line = {filled(first, "Jo"), filled(below, "Ott"), filled(below, "Ulm")};
+    EXPECT_EQ(prt_find_misfits(label, 0, -1, with_new_line, {first, below}).size(), 1u) << "a value of several lines";
+
     ElementRecord photo = field_at(20, "BILD");
     photo.db_table = 1, photo.box_width = photo.box_height = 150;
     EXPECT_EQ(found({first, photo}, "Anna-Sophie Maria", ""), "") << "this record has none";
