@@ -35,6 +35,30 @@ bool dbs_is_same_table(const DatabaseLink& a, const DatabaseLink& b)
     return equal_ignoring_case(a.path, b.path) && a.table == b.table && dbs_heading_row(a) == dbs_heading_row(b);
 }
 
+// Spreadsheets take the postcodes of an export for amounts and drop a 0 in front. Where one still has it, those of four
+// digits are from abroad.
+static void tell_short_postcodes(const TableRows& table)
+{
+    for (size_t column = 0; column < table.fields.size(); ++column) {
+        const std::string& name = table.fields[column];
+        if (!contains_ignoring_case(name, "PLZ") && !contains_ignoring_case(name, "Postleitzahl"))
+            continue;
+        std::string short_one;
+        bool some_are_whole = false, some_begin_with_0 = false;
+        for (const std::vector<std::string>& record : table.records) {
+            const std::string& code = record[column];
+            if (code.empty() || code.find_first_not_of("0123456789") != std::string::npos)
+                continue;
+            if (code.size() == 4 && short_one.empty())
+                short_one = code;
+            some_are_whole |= code.size() == 5;
+            some_begin_with_0 |= code[0] == '0';
+        }
+        if (!short_one.empty() && some_are_whole && !some_begin_with_0)
+            ui_message(GetActiveWindow(), fill_in(txt::postleitzahlen_ohne_null, {short_one, name}));
+    }
+}
+
 struct KeptRows {
     DatabaseLink link;
     FileStamp stamp;
@@ -59,6 +83,7 @@ std::shared_ptr<const TableRows> dbs_read_table(const DatabaseLink& link)
     if (last.rows->missing_results > 0)
         ui_message(GetActiveWindow(),
                    fill_in(txt::formeln_ohne_ergebnis, {std::to_string(last.rows->missing_results)}));
+    tell_short_postcodes(*last.rows);
     return last.rows;
 }
 

@@ -84,6 +84,19 @@ TEST_F(OpenDatabase, TellsOnceThatResultsOfFormulasAreMissing)
     EXPECT_EQ(answers.told.size(), 1u);
 }
 
+TEST_F(OpenDatabase, TellsThatPostcodesHaveLostTheirZero)
+{
+    DatabaseLink table;
+    table.path = sample("postleitzahlen-calc.xls");
+    table.source_kind = 8;
+    table.table = "Mitglieder";  // one of them lives in Vienna
+    ASSERT_EQ(dbs_read_table(table)->records.size(), 3u);
+    EXPECT_TRUE(answers.told.empty());
+    table.table = "Export";
+    ASSERT_EQ(dbs_read_table(table)->records.size(), 3u);
+    EXPECT_EQ(answers.last(), fill_in(txt::postleitzahlen_ohne_null, {"4109", "Lieferadresse PLZ"}));
+}
+
 // Other programs add, move, rename and delete columns.
 TEST_F(OpenDatabase, FieldsAreFoundByTheirNamesOrStayEmpty)
 {
