@@ -138,7 +138,9 @@ TEST_F(WholeFormatList, SheetsAreFoundByWhatTheirPacketSays)
         EXPECT_EQ(found(c.typed), std::vector<std::string>{c.article}) << c.typed;
     EXPECT_EQ(found("61x192mm").back(), found("192 x 61 mm").back());
     EXPECT_GT(found("Ordnerrücken schmal").size(), 5u);
-    EXPECT_GT(found("CD").size(), 20u);  // and not only the article that is called so
+    EXPECT_GT(found("CD").size(), 20u);                             // and not only the article that is called so
+    EXPECT_GE(found("64x34").size(), found("63,5 x 33,9").size());  // by a ruler
+    EXPECT_FALSE(found("25x10").empty());
     EXPECT_EQ(found("A4 quer"), found("A4"));
     EXPECT_GT(found("A4").size(), 5u);
     EXPECT_TRUE(found("61 x 199").empty());
