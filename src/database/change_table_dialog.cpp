@@ -91,7 +91,7 @@ static void delete_field(HWND dialog)
     const std::string& path = dialog_record<std::string>(dialog);
     HWND grid = GetDlgItem(dialog, id_grid);
     if (ui_message(dialog, txt::andere_programme_koennen_durch_diese, txt::datenbank_aendern,
-                   MB_YESNO | MB_ICONWARNING) != IDYES)
+                   MB_YESNO | MB_ICONWARNING | MB_DEFBUTTON2) != IDYES)
         return;
     if (CKTBLGetRowCount(grid) <= 1) {
         ui_message(dialog, txt::das_feld_kann_nicht_geloescht_werden, txt::datenbank_aendern, MB_OK | MB_ICONSTOP);
@@ -104,7 +104,7 @@ static void delete_field(HWND dialog)
     }
     const std::string name = CKTBLGetText(grid, rows[0], 1);
     const std::string question = ui_string(txt::moechten_sie_wirklich_loeschen_11010) + "\n" + name;
-    if (!ui_ask_yes_no(dialog, question, txt::datenbank_aendern))
+    if (!ui_may_be_lost(dialog, question, txt::datenbank_aendern))
         return;
     const WaitCursor wait;
     if (!dbf_delete_field(path, name))

@@ -181,7 +181,7 @@ static void delete_record(HWND dialog)
     auto& editor = dialog_record<RecordEditor>(dialog);
     if (editor.stored.empty())
         return show_record_again(dialog);
-    if (!ui_ask_yes_no(dialog, txt::moechten_sie_wirklich_loeschen_11010, txt::datensatz_bearbeiten) ||
+    if (!ui_may_be_lost(dialog, txt::moechten_sie_wirklich_loeschen_11010, txt::datensatz_bearbeiten) ||
         !dbs_offer_backup_copy(dialog, editor.path))
         return;
     const bool deleted = [&] {

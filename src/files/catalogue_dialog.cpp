@@ -154,7 +154,7 @@ static void save_entry(HWND dialog)
 static void delete_entry(HWND dialog)
 {
     const auto& state = dialog_record<CatalogueDialog>(dialog);
-    if (!ui_ask_yes_no(dialog, txt::wollen_sie_den_eintrag_wirklich_loeschen, txt::aufkleber_katalogisieren_32977))
+    if (!ui_may_be_lost(dialog, txt::wollen_sie_den_eintrag_wirklich_loeschen, txt::aufkleber_katalogisieren_32977))
         return;
     const CatalogueEntry entry = state.entries[state.current];
     if (cat_delete_entry(state.path, entry))

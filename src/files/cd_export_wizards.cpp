@@ -221,7 +221,8 @@ static bool may_replace_export(HWND page, const CdExport& cd)
 {
     if (!folder_exists(join_path(cd.programs(), "ETool")))
         return true;
-    if (ui_message(page, txt::die_cd_version_wurde_schon, txt::hinweis, MB_YESNO | MB_ICONWARNING) != IDYES)
+    if (ui_message(page, txt::die_cd_version_wurde_schon, txt::hinweis, MB_YESNO | MB_ICONWARNING | MB_DEFBUTTON2) !=
+        IDYES)
         return false;
     const bool deleted = delete_folder(cd.programs());
     if (!deleted)

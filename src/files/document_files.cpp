@@ -31,7 +31,9 @@ bool file_may_be_written(HWND owner, const std::string& path)
     UINT style = MB_YESNO | MB_ICONQUESTION;
     if (doc_is_changed_by_others(path)) {
         question = ui_string(txt::jemand_hat_diese_datei_geaendert) + "\n\n" + question;
-        style = MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2;  // who saves often presses Enter without reading
+        style = MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2;
+    } else if (!equal_ignoring_case(path, g_open.path)) {
+        style |= MB_DEFBUTTON2;  // who saves often presses Enter twice, without reading
     }
     if (agreed && ui_message(owner, question, txt::hinweis, style) != IDYES)
         return false;

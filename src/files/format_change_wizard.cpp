@@ -130,7 +130,7 @@ bool may_replace_others(HWND page, const std::vector<FileToChange>& files)
         return !equal_ignoring_case(file.path, file.saved_as) && file_exists(file.saved_as);
     });
     return !any || ui_message(page, txt::den_dateinamen_gibt_es_schon_moechten_32721, txt::hinweis,
-                              MB_YESNO | MB_ICONQUESTION) == IDYES;
+                              MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2) == IDYES;
 }
 
 // False: there is something left to do.

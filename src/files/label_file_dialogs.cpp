@@ -252,7 +252,7 @@ void file_delete_label_file(HWND owner)
     if (!path)
         return;
     const std::string question = ui_string(txt::wollen_sie_die_datei_wirklich_3700) + "\n\n" + app_get_file_name(*path);
-    if (!ui_ask_yes_no(owner, question, txt::datei_loeschen))
+    if (!ui_may_be_lost(owner, question, txt::datei_loeschen))
         return;
     file_delete(owner, *path);
     ini_write("Path", "Delete", app_get_folder(*path));

@@ -157,7 +157,7 @@ bool file_save_selection(HWND owner, const std::string& folder, const std::strin
     const bool some_exist =
         std::any_of(labels.begin(), labels.end(), [](const LabelToWrite& label) { return file_exists(label.path); });
     if (some_exist && ui_message(owner, txt::den_dateinamen_gibt_es_schon_moechten_32725, txt::hinweis,
-                                 MB_YESNO | MB_ICONQUESTION) != IDYES)
+                                 MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2) != IDYES)
         return false;
     for (const LabelToWrite& label : labels)
         if (!write_label(label, selection.all)) {

@@ -127,8 +127,8 @@ static void set_up(HWND dialog)
 
 static bool may_replace_template(HWND dialog, const std::string& folder)
 {
-    return !folder_exists(folder) ||
-           ui_message(dialog, txt::die_datei_wurde_schon_mal, txt::hinweis, MB_YESNO | MB_ICONWARNING) == IDYES;
+    return !folder_exists(folder) || ui_message(dialog, txt::die_datei_wurde_schon_mal, txt::hinweis,
+                                                MB_YESNO | MB_ICONWARNING | MB_DEFBUTTON2) == IDYES;
 }
 
 static bool export_to_program(HWND dialog, const TemplateExport& wanted)

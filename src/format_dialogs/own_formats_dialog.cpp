@@ -118,7 +118,7 @@ void delete_selected(OwnFormatsDialog& record)
 {
     const HWND dialog = record.chooser.dialog;
     const FormatListItem* item = fmt_selected_item(record.chooser.list);
-    if (!item || !ui_ask_yes_no(dialog, txt::moechten_sie_wirklich_loeschen_11010, txt::eigene_formate_32440))
+    if (!item || !ui_may_be_lost(dialog, txt::moechten_sie_wirklich_loeschen_11010, txt::eigene_formate_32440))
         return;
     if (fmt_delete_own_format(item->record))
         refresh(record, 0);

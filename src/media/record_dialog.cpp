@@ -93,7 +93,7 @@ static std::optional<std::string> file_to_record(HWND dialog)
     }
     const std::string path = join_path(dialog_record<RecordDialog>(dialog).folder, with_extension(name, ".avi"));
     if (file_exists(path) &&
-        !ui_ask_yes_no(dialog, txt::den_dateinamen_gibt_es_schon_moechten_32721, txt::avi_datei_speichern_32507))
+        !ui_may_be_lost(dialog, txt::den_dateinamen_gibt_es_schon_moechten_32721, txt::avi_datei_speichern_32507))
         return std::nullopt;
     return path;
 }

@@ -67,7 +67,7 @@ static void list_jobs(HWND page, JobKind kind)
 static void delete_job(HWND page, JobKind kind)
 {
     const std::string name = job_or_refusal(page);
-    if (name.empty() || !ui_ask_yes_no(page, txt::wollen_sie_die_datei_wirklich_3700, txt::datei_loeschen))
+    if (name.empty() || !ui_may_be_lost(page, txt::wollen_sie_die_datei_wirklich_3700, txt::datei_loeschen))
         return;
     if (!prt_delete_job_file(kind, name))
         ui_error(page, ui_string(txt::kann_datei_nicht_loeschen) + "\n" + prt_job_file(kind, name));

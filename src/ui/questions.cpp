@@ -1,5 +1,7 @@
 #include "ui/questions.h"
 
+#include <utility>
+
 #include "strings_main.h"
 #include "support/paths.h"
 #include "ui/controls/ui.h"
@@ -11,6 +13,7 @@ struct Question {
 };
 
 static constexpr DialogLook question_look = {};
+static bool asks_about_loss = false;  // the question that comes next
 
 static void set_up(HWND dialog)
 {
@@ -18,6 +21,8 @@ static void set_up(HWND dialog)
     SetWindowTextA(dialog, question.caption.c_str());
     ui_set_growing_text(dialog, id_text, question.text);
     ui_center_window(dialog);
+    if (std::exchange(asks_about_loss, false))
+        ui_focus(dialog, id_no);
 }
 
 static void on_command(HWND dialog, int control, int)
@@ -45,10 +50,18 @@ bool ui_ask_yes_no(HWND owner, const UiText& text, const UiText& caption)
     return show_question(owner, text.value, caption.value, false) == Answer::yes;
 }
 
+bool ui_may_be_lost(HWND owner, const UiText& question, const UiText& caption)
+{
+    asks_about_loss = true;
+    const bool agreed = ui_ask_yes_no(owner, question, caption);
+    asks_about_loss = false;
+    return agreed;
+}
+
 bool ui_may_replace(HWND owner, const std::string& path, const UiText& caption)
 {
     return !file_exists(path) ||
-           ui_ask_yes_no(owner, ui_string(txt::wollen_sie_die_datei_wirklich_32512) + "\n" + path, caption);
+           ui_may_be_lost(owner, ui_string(txt::wollen_sie_die_datei_wirklich_32512) + "\n" + path, caption);
 }
 
 bool ui_may_drop_entries(HWND dialog)

@@ -5,6 +5,8 @@
 
 // Questions in the program's own dialogs.
 bool ui_ask_yes_no(HWND owner, const UiText& text, const UiText& caption);
+// Before something is deleted or replaced for good. Enter alone keeps it: it may have been pressed twice.
+bool ui_may_be_lost(HWND owner, const UiText& question, const UiText& caption);
 // True where no file has that name, or the user gives the one that has it away.
 bool ui_may_replace(HWND owner, const std::string& path, const UiText& caption);
 // Before a dialog closes without what the user has gathered or typed in it.

@@ -267,15 +267,17 @@ TEST_F(FileManagement, OpeningALabelAsksNoDriverForItsTable)
     EXPECT_FALSE(dbs_field_names(g_open.document.database).empty()) << "it is there for who asks for its records";
 }
 
-TEST_F(FileManagement, EnterReplacesOnesOwnFileButNotWhatAColleagueHasChanged)
+TEST_F(FileManagement, EnterReplacesOnesOwnFileButNoOtherNorWhatAColleagueHasChanged)
 {
-    const std::string path = in_data_folder("Karte.ds");
+    const std::string path = in_data_folder("Karte.ds"), other = in_data_folder("Andere.ds");
+    write_label_file(other, label_document({"anders"}));
     write_label_file(path, label_document({"alt"}));
     ASSERT_TRUE(file_load_document(path));
     show_message_box = [](HWND, const std::wstring&, const std::wstring&, UINT style) {
         return style & MB_DEFBUTTON2 ? IDNO : IDYES;
     };
     EXPECT_TRUE(file_may_be_written(nullptr, path));
+    EXPECT_FALSE(file_may_be_written(nullptr, other));
     Sleep(20);
     write_label_file(path, label_document({"vom Kollegen"}));
     EXPECT_FALSE(file_may_be_written(nullptr, path));

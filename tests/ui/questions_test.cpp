@@ -26,6 +26,17 @@ TEST(Questions, EachButtonGivesItsAnswer)
     EXPECT_FALSE(ui_ask_yes_no(nullptr, "Wirklich?", "?"));
 }
 
+// Enter twice behind the name of a file replaced the one that had it.
+TEST(Questions, EnterAloneGivesNothingAway)
+{
+    const TestFolder folder;
+    const auto press_enter = [](HWND) { return post_key(VK_RETURN), true; };
+    UiScript user({press_enter, press_button(101), press_enter});
+    EXPECT_FALSE(ui_may_be_lost(nullptr, "Überschreiben?", "Hinweis"));
+    EXPECT_TRUE(ui_may_be_lost(nullptr, "Überschreiben?", "Hinweis"));
+    EXPECT_TRUE(ui_ask_yes_no(nullptr, "Speichern?", "Hinweis"));
+}
+
 // Its menus worked, the same dialog could be opened again and the program left under it.
 TEST(Questions, FromWithinADialogLeaveTheMainWindowLocked)
 {
