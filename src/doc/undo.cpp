@@ -22,6 +22,7 @@ struct KeptStep {
     Document document;
     std::string file;
     StepView view = {};
+    std::optional<std::string> path = {};  // where what was rescued and another document replace each other
 };
 static std::vector<KeptStep> steps_back, steps_forward;  // the newest last
 static std::vector<std::string> offered;                 // files with the newest states of crashed runs
@@ -118,6 +119,7 @@ static std::optional<int> find_again(const Elements& before, int index, const El
 static void show(KeptStep step)
 {
     Document &open = g_open.document, &state = step.document;
+    g_open.path = step.path.value_or(g_open.path);
     doc_complete_lost(state);
     const bool other_sheet = is_other_sheet(state.format, open.format);
     const bool takes_view = other_sheet || (!is_saved_as_sheet() && is_single_label(state) != is_single_label(open));
@@ -126,7 +128,7 @@ static void show(KeptStep step)
     const int label = other_sheet ? state.current_label : open.current_label;  // where the user was on that sheet
     doc_enter_label(state, takes_view && !sheet_view ? 0 : std::min(label, last_label));
     state.current_part = std::min(open.current_part, static_cast<int>(state.parts.size()) - 1);
-    if (!doc_has_table_values(state))  // the user may have opened a table since then
+    if (!step.path && !doc_has_table_values(state))  // the user may have opened a table since then
         state.database = open.database;
     const bool new_layout =
         sheet_view != g_open.sheet_view || state.format != open.format || state.orientation != open.orientation;
@@ -200,14 +202,22 @@ void undo_step_back()
 {
     if (steps_back.empty())
         return;
-    push(steps_forward, max_redo_steps, {g_open.document, ""});
-    show(take_newest(steps_back));
+    KeptStep step = take_newest(steps_back);
+    push(steps_forward, max_redo_steps, {g_open.document, "", {}, step.path ? std::optional(g_open.path) : step.path});
+    show(std::move(step));
 }
 
 static void keep_present_state()
 {
     if (steps_back.empty() || steps_back.back().document != g_open.document)  // unless the caller has kept it already
         push_step(g_open.document);
+}
+
+static void keep_other_document()
+{
+    keep_present_state();
+    if (!steps_back.empty())
+        steps_back.back().path = g_open.path;
 }
 
 static void show_rescued()
@@ -222,7 +232,7 @@ static void show_rescued()
         return;
     }
     doc_complete_file(file, path);
-    keep_present_state();
+    keep_other_document();
     doc_show(std::move(file.document), "", !doc_is_single_label_file(path));
     doc_set_modified(true);
     doc_keep_last_change();
@@ -247,7 +257,7 @@ void undo_step_forward()
             show_rescued();
         return;
     }
-    keep_present_state();
+    steps_forward.back().path ? keep_other_document() : keep_present_state();
     show(take_newest(steps_forward));
     redone_at = clock_ms();
 }

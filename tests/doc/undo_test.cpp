@@ -241,8 +241,10 @@ TEST_F(Undo, OffersWhatWasRescuedAsAStepForward)
     EXPECT_EQ(g_open.path, "");  // must not be saved over the other document
     EXPECT_TRUE(g_open.modified);
     undo_step_back();
+    EXPECT_EQ(g_open.path, folder / "andere.ds");
     for (int press = 0; press < 3; ++press)
         undo_step_forward();
+    EXPECT_EQ(g_open.path, "");
     EXPECT_EQ(redo_step_count(), 1) << "a key held too long ends at the last step";
     undo_step_back();
     EXPECT_EQ(g_open.document.elements().size(), sample_elements().size());
