@@ -3,6 +3,7 @@
 #include <commctrl.h>
 
 #include <algorithm>
+#include <optional>
 #include <vector>
 
 #include "app/command_toolbar.h"
@@ -27,7 +28,8 @@ static constexpr DWORD style = WS_POPUP | WS_CAPTION | WS_SYSMENU, extended_styl
 static const ToolWindow* content;  // of the window that is open
 static HWND window, toolbar;
 static ButtonPictures pictures;
-static bool wanted;  // not closed by the user
+static bool wanted;                    // not closed by the user
+static std::optional<POINT> followed;  // where it last went with the label
 
 static int caption_width_px(const std::string& title)
 {
@@ -70,6 +72,33 @@ static void run(int command)
     }
     SetFocus(g_canvas.canvas);
     app_run_command(command);
+}
+
+// Beside the label, or else below the overview of its sheet, where the user clicks
+static POINT usual_place(LONG width, LONG height)
+{
+    constexpr LONG gap_px = 12, arrow_px = 40;
+    RECT label, panel;
+    GetWindowRect(g_canvas.canvas, &label);
+    GetWindowRect(g_canvas.sheet_panel, &panel);
+    OffsetRect(&label, g_canvas.scroll.x, g_canvas.scroll.y);  // scrolling alone moves no tools
+    const POINT beside = {label.right + gap_px, label.top};
+    return IsRectEmpty(&panel) || beside.x + width <= panel.left
+               ? beside
+               : POINT{panel.right - width - gap_px, panel.bottom - height - arrow_px};
+}
+
+// The label may have got another size or view. Once the user has moved the window, it stays where he left it.
+static void follow_label()
+{
+    RECT area;
+    GetWindowRect(window, &area);
+    const POINT place = usual_place(width_of(area), height_of(area));
+    if (followed && followed->x == place.x && followed->y == place.y)
+        return;
+    followed = place;
+    ui_move_within_reach(window,
+                         {ini_read_int(place_section, "XPos", place.x), ini_read_int(place_section, "YPos", place.y)});
 }
 
 static void show(bool shown, HWND behind = HWND_TOP)
@@ -130,17 +159,10 @@ static HWND create_toolbar()
     return ui_create_toolbar(window, pictures, tb_command_buttons(content->commands));
 }
 
-static POINT place_beside_label()  // where it opens until the user has moved it
-{
-    constexpr LONG gap_px = 12;
-    RECT label;
-    GetWindowRect(g_canvas.canvas, &label);
-    return {label.right + gap_px, label.top};
-}
-
 static void create_window()
 {
     const std::string title = ui_string(content->title);
+    followed.reset();
     window = CreateWindowExA(extended_style, window_class, title.c_str(), style, 0, 0, 0, 0,
                              content == &tb_paint_palette ? g_hwnd_paint_frame : g_hwnd_main, nullptr,
                              GetModuleHandleA(nullptr), nullptr);
@@ -151,9 +173,6 @@ static void create_window()
     MoveWindow(toolbar, 0, 0, area.right, area.bottom, FALSE);
     AdjustWindowRectEx(&area, style, FALSE, extended_style);
     SetWindowPos(window, nullptr, 0, 0, width_of(area), height_of(area), SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
-    const POINT place = place_beside_label();
-    ui_move_within_reach(window,
-                         {ini_read_int(place_section, "XPos", place.x), ini_read_int(place_section, "YPos", place.y)});
 }
 
 static void open_window(const ToolWindow& opened)
@@ -191,6 +210,7 @@ void tb_show_tool_window_states()
 {
     if (!window)
         return;
+    follow_label();
     if (content == &tb_paint_palette)
         ui_show_button_states(toolbar, pic_command_state);
     else

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "barcode/special_fields.h"
 #include "canvas/canvas_state.h"
 #include "canvas/drop.h"
 #include "canvas/label_change.h"
@@ -13,11 +14,13 @@
 #include "database/fill_label.h"
 #include "doc/label_file_kinds.h"
 #include "files/document_files.h"
+#include "kits/imaging/picture_file.h"
 #include "strings_main.h"
 #include "support/folders.h"
 #include "support/message.h"
 #include "support/paths.h"
 #include "support/settings.h"
+#include "ui/choosers.h"
 #include "ui/command_numbers.h"
 #include "ui/controls/database.h"
 #include "ui/controls/ui.h"
@@ -48,6 +51,25 @@ static ElementRecord element_of_row(int field)
     return element;
 }
 
+// Its name would stand on the label as a text.
+static bool names_picture(const std::string& value)
+{
+    const auto kinds = readable_picture_kinds();
+    return std::ranges::any_of(kinds, [&](const PictureFileKind& kind) { return ui_is_of_kind(value, kind.patterns); });
+}
+
+static bool has_pictures_under_other_name(const DatabaseLink& link)
+{
+    const auto table = dbs_read_table(link);
+    if (!table || table->records.empty())
+        return false;
+    const std::vector<std::string>& first = table->records.front();
+    for (size_t column = 0; column < std::min(first.size(), table->fields.size()); ++column)
+        if (!dbs_is_picture_field(table->fields[column]) && names_picture(first[column]))
+            return true;
+    return false;
+}
+
 // Another document may have been opened meanwhile.
 static void show_fields(HWND dialog)
 {
@@ -58,6 +80,8 @@ static void show_fields(HWND dialog)
     shown_link = link;
     shown_fields = dbs_field_names(link);
     ui_set_text(dialog, id_path, link.path);
+    ui_set_text(dialog, id_picture_hint,
+                has_pictures_under_other_name(link) ? ui_string(txt::bilder_zeigen_nur_felder_deren) : "");
     HWND list = GetDlgItem(dialog, id_field_list);
     SendMessageA(list, LB_RESETCONTENT, 0, 0);
     for (const std::string& name : shown_fields)

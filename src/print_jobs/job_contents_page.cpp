@@ -218,8 +218,9 @@ static bool on_notice(HWND page, NMHDR& notice)
         wizard_offer(page, true, WizardStep::finish);
         list_labels(page, dialog_record<JobContents>(page));
     } else if (notice.code == PSN_WIZFINISH) {
-        if (mark_labels_to_print(page))
-            prt_show_job_print_dialog(page, prt_marked_labels(grid_of(page)), replacement(page));
+        if (mark_labels_to_print(page) &&
+            prt_show_job_print_dialog(page, prt_marked_labels(grid_of(page)), replacement(page)))
+            wizard_offer_close(page);
         return sheet_answer(page, notice, false);  // stays open for the next print
     }
     return false;

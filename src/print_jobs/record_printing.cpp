@@ -127,10 +127,10 @@ std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& wanted)
     return run;
 }
 
-void prt_show_db_print_dialog(HWND owner, const RecordRun& wanted)
+bool prt_show_db_print_dialog(HWND owner, const RecordRun& wanted)
 {
-    if (auto run = prt_run_of_records(owner, wanted))
-        prt_show_run_dialog(owner, std::move(*run), RunOf::records);
+    auto run = prt_run_of_records(owner, wanted);
+    return run && prt_show_run_dialog(owner, std::move(*run), RunOf::records);
 }
 
 void prt_show_db_preview(HWND owner, const RecordRun& wanted)

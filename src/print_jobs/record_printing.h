@@ -16,5 +16,5 @@ struct RecordRun {
 };
 // Without a result the user was told why.
 std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& run);
-void prt_show_db_print_dialog(HWND owner, const RecordRun& run);
+bool prt_show_db_print_dialog(HWND owner, const RecordRun& run);  // false: not all was printed
 void prt_show_db_preview(HWND owner, const RecordRun& run);

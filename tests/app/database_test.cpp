@@ -389,6 +389,24 @@ TEST_F(OpenTable, FieldsAreDraggedToTheLabelAndAligned)
     EXPECT_FALSE(g_modeless_dialog);
 }
 
+TEST_F(OpenTable, TheFieldWindowTellsWhyAColumnOfPhotosShowsNone)
+{
+    constexpr int arrange = 360, hint = 405;
+    const struct {
+        const char *column, *value;
+        bool is_told;
+    } cases[] = {{"FOTO", "Anna.JPG", true}, {"BILD2", "Anna.jpg", false}, {"NAME", "Anna", false}};
+    for (const auto& [column, value, is_told] : cases) {
+        table_ = folder / (std::string(column) + ".dbf");
+        ASSERT_TRUE(dbf_createDB(table_, std::vector<DbFieldEntry>{{column, 'C', 20}}));
+        dbf_put_record(table_, 1, Texts{value});
+        open_table();
+        app_run_command(arrange);
+        EXPECT_EQ(!ui_get_text(g_modeless_dialog, hint).empty(), is_told) << column;
+        DestroyWindow(g_modeless_dialog);
+    }
+}
+
 TEST_F(OpenTable, TheLabelRestsWhileTheFieldWindowAsks)
 {
     constexpr int arrange = 360;

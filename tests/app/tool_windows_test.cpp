@@ -2,6 +2,7 @@
 
 #include "app/commands.h"
 #include "app/tool_window_set.h"
+#include "app/view_zoom.h"
 #include "canvas/selecting.h"
 #include "main_window.h"
 #include "paint/picture_editor.h"
@@ -90,6 +91,22 @@ TEST_F(MainWindow, ToolWindowsComeBackBehindTheDialogBesideTheLabel)
     app_run_command(409);
     EXPECT_TRUE(covers_dialog()) << "the user has asked for it";
     DestroyWindow(g_modeless_dialog);
+}
+
+TEST_F(MainWindow, ToolWindowsLeaveTheOverviewOfTheSheetFree)
+{
+    app_run_command(392);
+    g_open.sheet_view = true;  // as copying to other labels does while its dialog is open
+    EnableWindow(g_hwnd_main, FALSE);
+    app_show_with_overview();
+    EnableWindow(g_hwnd_main, TRUE);
+    app_show_button_states();  // as before the program waits for the user
+    RECT tools, overview, common;
+    GetWindowRect(tool_window(), &tools);
+    GetWindowRect(g_canvas.sheet_panel, &overview);
+    ASSERT_FALSE(IsRectEmpty(&overview));
+    overview.bottom = (overview.top + overview.bottom) / 2;
+    EXPECT_FALSE(IntersectRect(&common, &tools, &overview));
 }
 
 TEST_F(MainWindow, AToolStaysInTheHandWhileItsPenIsChosen)

@@ -75,6 +75,26 @@ TEST_F(SheetTest, WizardsSayWhichStepAPageIs)
     EXPECT_EQ(captions, "Ja 1/2, Nein 2/2");
 }
 
+TEST_F(SheetTest, AWizardThatHasDoneItsWorkIsClosedByEnter)
+{
+    const auto working_proc = [](HWND page, UINT message, WPARAM wparam, LPARAM lparam) CALLBACK -> INT_PTR {
+        if (message == WM_NOTIFY && reinterpret_cast<NMHDR*>(lparam)->code == PSN_WIZFINISH)
+            wizard_offer_close(page);
+        return page_proc(page, message, wparam, lparam);
+    };
+    const SheetPage working[] = {{"DBDRK2_ANZ", txt::ja, working_proc}};
+    record_ = {.changes = 1, .may_leave = false};
+    std::string closes;
+    UiScript user({sheet_button(PSBTN_FINISH), [&](HWND sheet) {
+                       if (GetFocus() != GetDlgItem(sheet, IDCANCEL))
+                           return false;
+                       closes = ui_get_text(sheet, IDCANCEL);
+                       return press(sheet, IDCANCEL), true;
+                   }});
+    EXPECT_EQ(run_wizard(nullptr, txt::hinweis, working, 0, &record_), 0);
+    EXPECT_EQ(closes, "Schließen");
+}
+
 TEST_F(SheetTest, PagesThatActAtOnceHaveNoOk)
 {
     std::string close_text;
