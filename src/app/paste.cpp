@@ -21,12 +21,17 @@
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/seen_place.h"
+#include "geometry/text_box_layout.h"
+#include "picture/picture_clipboard.h"
 #include "picture_dialogs/picture_insert.h"
 #include "strings_main.h"
 #include "support/clipboard.h"
 #include "support/foreign_text.h"
+#include "support/measure.h"
 #include "support/message.h"
 #include "text/new_text.h"
+#include "text/text_metrics.h"
+#include "text_dialogs/textbox_dialog.h"
 
 static std::vector<std::string> lines_of(const std::string& text)
 {
@@ -73,6 +78,41 @@ static LabelPoint place_at_caret(const Typing& typing)
     return {box.left, typing.text.text.empty() ? box.top : box.bottom};
 }
 
+// Longer than any line of the label: it needs a box, where it breaks.
+static bool is_paragraph(const std::string& line)
+{
+    const Scene scene = g_open.scene();
+    const View units = geo_unit_view(scene.document, scene.view.orientation);
+    ElementRecord text = text_new_element(line);
+    geo_place_rotated(scene, text);
+    return width_of(geo_get_exact_box({scene.document, units}, text)) >
+           width_of(geo_get_room_for_new(scene.document, units));
+}
+
+// From there to the edge, as high as the text needs and the label has room
+static void paste_as_box(HWND owner, const std::string& text, LabelPoint place)
+{
+    const Scene scene = g_open.scene();
+    RECT room = geo_get_room_for_new(scene.document, geo_unit_view(scene.document, scene.view.orientation));
+    constexpr int margin = 4;  // printers and knives are not exact
+    InflateRect(&room, -margin, -margin);
+    if (room.right - place.x < width_of(room) / 2)
+        place.x = room.left;
+    ElementRecord box = text_new_box();
+    box.set_box_text(text);
+    box.box_width = room.right - place.x;
+    box.box_height = height_of(room);
+    if (const std::string missing = textbox_missing_words(box); !missing.empty()) {
+        ui_message(owner, fill_in(txt::der_text_ist_laenger_als, {missing}), txt::textbox);
+    } else {
+        const int height_dots = textbox_lay_out(box).back().place.y + text_select_element_font(box).cell_height;
+        box.box_height = std::min<int>(box.box_height, cut(height_dots / dots_per_unit) + 1);
+    }
+    box.move_to({place.x, std::min<int>(place.y, room.bottom - box.box_height)});
+    geo_place_rotated(scene, box);
+    canvas_insert_element(std::move(box));
+}
+
 static void paste_lines(const std::vector<std::string>& lines, const std::optional<Typing>& typing)
 {
     LabelPoint place = typing ? place_at_caret(*typing) : canvas_first_place();
@@ -89,6 +129,13 @@ static void paste_lines(const std::vector<std::string>& lines, const std::option
         canvas_place_caret(added.back(), static_cast<int>(g_open.document.elements().back().text.size()));
     else
         canvas_select(std::move(added));
+}
+
+// Beside a picture browsers offer its address and Word a blank.
+static bool belongs_to_picture(const std::string& text)
+{
+    const bool is_address = text.find("://") != std::string::npos || text.starts_with("data:");
+    return text.find_first_not_of(" \r\n") == std::string::npos || (is_address && text.find(' ') == std::string::npos);
 }
 
 // A line belongs to the text that is being typed. Where that has only just begun, elements come as they were.
@@ -115,11 +162,16 @@ void app_paste_clipboard(HWND owner, Paste what)
     const bool wants_text = wanted & static_cast<int>(Paste::text),
                wants_picture = wanted & static_cast<int>(Paste::picture);
     const TextIntake intake(owner);
-    const std::vector<std::string> lines = lines_of(wants_text ? read_clipboard_text(owner) : "");
+    std::string letters = wants_text ? read_clipboard_text(owner) : "";
+    if (wants_picture && !letters.empty() && belongs_to_picture(letters) && pic_clipboard_picture(owner))
+        letters.clear();
+    const std::vector<std::string> lines = lines_of(letters);
     const bool as_elements = what == Paste::all && app_has_elements_on_clipboard();
     if (!lines.empty() && !as_elements)
         canvas_begin_text_of_empty_label();
-    if (goes_to_caret(lines, as_elements))
+    const bool needs_box = !as_elements && !g_canvas.filling_in && letters.size() <= most_box_letters &&
+                           std::ranges::any_of(lines, is_paragraph);
+    if (!needs_box && goes_to_caret(lines, as_elements))
         return canvas_paste_at_caret(lines[0]);
     const auto typing = canvas_typed_text() ? canvas_present_typing() : std::nullopt;
     g_document_events.leave_tool_mode();
@@ -129,10 +181,11 @@ void app_paste_clipboard(HWND owner, Paste what)
         canvas_paste_as_new();
         return;
     }
-    if (!lines.empty())
+    if (needs_box)
+        paste_as_box(owner, letters, typing ? place_at_caret(*typing) : canvas_first_place());
+    else if (!lines.empty())
         paste_lines(lines, typing);
-    const bool has_picture = wants_picture && pic_paste_clipboard_picture(owner);
-    if (lines.empty() && !has_picture)
+    else if (!wants_picture || !pic_paste_clipboard_picture(owner))  // Word and Calc offer one of their text, too
         ui_message(g_canvas.canvas,
                    wants_text ? txt::kein_text_in_der_zwischenablage : txt::kein_bild_in_der_zwischenablage,
                    txt::bild_text_einfuegen);

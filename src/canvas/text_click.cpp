@@ -66,9 +66,7 @@ void canvas_text_click(POINT point)
     if (!g_canvas.filling_in)
         canvas_drop_empty_text();
     if (const auto text = find_text(point)) {
-        const ElementRecord& element = g_open.document.elements()[*text];
-        text_take_look_of(element);
-        canvas_place_caret(*text, characters_before(element, point.x));
+        canvas_place_caret(*text, characters_before(g_open.document.elements()[*text], point.x));
     } else if (!g_canvas.filling_in) {
         canvas_begin_text(point);
     }

@@ -27,6 +27,8 @@
 #include "support/measure.h"
 #include "support/message.h"
 #include "text/new_text.h"
+#include "ui/main_window.h"
+#include "ui/questions.h"
 
 bool canvas_takes_letters(const ElementRecord& element)
 {
@@ -133,6 +135,7 @@ void canvas_place_caret(int element, int caret_index, std::optional<LabelPoint> 
 {
     g_open.selection.clear();
     g_open.current_element = element;
+    text_take_look_of(g_open.document.elements()[element]);  // the next line goes on like this
     g_canvas.tool = {ToolMode::type_text};
     g_canvas.caret_shown = true;
     g_canvas.typed.reset();
@@ -164,11 +167,8 @@ void canvas_start_text_edit()
     if (g_open.selection.size() != 1)
         return;
     const int index = g_open.selection.front();
-    const ElementRecord& element = g_open.document.elements()[index];
-    if (!canvas_takes_letters(element))
-        return;
-    text_take_look_of(element);
-    edit(index, 0);
+    if (canvas_takes_letters(g_open.document.elements()[index]))
+        edit(index, 0);
 }
 
 std::optional<Typing> canvas_present_typing()
@@ -411,6 +411,9 @@ static void type_over_selection(char letter)
     ElementRecord* text = edited_text();
     if (text && change_text(*text, std::string(1, letter)))
         show_caret_at(1);
+    else if (!text && selected.has_font() &&
+             ui_ask_yes_no(g_hwnd_main, txt::moechten_sie_den_text_aendern, txt::text_32955))
+        canvas_open_selected();  // bent texts and those in boxes change in their dialogs
 }
 
 void canvas_begin_text_of_empty_label()

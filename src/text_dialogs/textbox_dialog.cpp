@@ -26,7 +26,6 @@
 constexpr int vertical_bits[] = {0, box_middle, box_bottom}, any_vertical = box_middle | box_bottom;
 constexpr int horizontal_bits[] = {0, box_centre, box_right, box_justified},
               any_horizontal = box_centre | box_right | box_justified;
-constexpr size_t most_letters = 1023;
 
 static constexpr DialogControl controls[] = {
     {IDOK, txt::hiermit_uebernehmen_sie_die_32447},
@@ -119,7 +118,7 @@ static void insert_character(HWND dialog, ElementRecord& box)
 
 static void take_over(HWND dialog, ElementRecord& box)
 {
-    box.set_box_text(ui_get_text(dialog, id_text).substr(0, most_letters));
+    box.set_box_text(ui_get_text(dialog, id_text).substr(0, most_box_letters));
     if (box.box_text().empty())
         return;
     if (const std::string missing = textbox_missing_words(box); !missing.empty())
@@ -180,16 +179,15 @@ static void on_command(HWND dialog, int control, int notice)
 static void set_up(HWND dialog)
 {
     const auto& box = dialog_record<ElementRecord>(dialog);
-    SendDlgItemMessageA(dialog, id_text, EM_LIMITTEXT, most_letters, 0);
+    SendDlgItemMessageA(dialog, id_text, EM_LIMITTEXT, most_box_letters, 0);
     ui_set_text(dialog, id_text, box.box_text());
     show_alignment(dialog, box.box_layout());
     show_colors(dialog, box);
     SetFocus(GetDlgItem(dialog, id_text));
 }
 
-static ElementRecord new_box(const RECT& frame)
+ElementRecord text_new_box()
 {
-    const double zoom = g_open.view.zoom;
     ElementRecord box = text_new_element("");
     box.kind = ElementKind::text_box;
     box.set_box_layout(box_wraps | last_alignment);
@@ -198,6 +196,13 @@ static ElementRecord new_box(const RECT& frame)
     box.set_state(state_opaque_text, false);
     box.style_flags = 0;
     box.size_kept = 1;
+    return box;
+}
+
+static ElementRecord box_in(const RECT& frame)
+{
+    const double zoom = g_open.view.zoom;
+    ElementRecord box = text_new_box();
     box.left = cut(frame.left * zoom), box.top = cut(frame.top * zoom);
     box.box_width = cut((frame.right - frame.left) * zoom);
     box.box_height = cut((frame.bottom - frame.top) * zoom);
@@ -209,7 +214,7 @@ void text_show_textbox_dialog(HWND owner, const RECT* frame)
     if (!frame && g_open.selection.size() != 1)
         return;
     const int index = frame ? -1 : g_open.selection[0];
-    ElementRecord box = frame ? new_box(*frame) : g_open.document.elements()[index];
+    ElementRecord box = frame ? box_in(*frame) : g_open.document.elements()[index];
     if (box.kind != ElementKind::text_box) {
         ui_message(owner, txt::bitte_markieren_sie_eine_textbox);
         return;

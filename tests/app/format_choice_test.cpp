@@ -13,6 +13,7 @@
 #include "formats/own_formats.h"
 #include "main_window.h"
 #include "overlays/envelope_aids.h"
+#include "picture/shapes.h"
 #include "strings_main.h"
 #include "support/files.h"
 #include "support/measure.h"
@@ -160,6 +161,7 @@ TEST_F(MainWindow, BrowsingShowsEachFormatAndCancelBringsTheDocumentBack)
     g_open.path = "C:\\Ordner\\Mein Etikett.ds1";
     constexpr COLORREF white = RGB(255, 255, 255);
     g_text_font.lfHeight = -100, g_text_color = white;
+    g_next_shape.set_pen_color(white);
     const Document before = g_open.document;
     const UiScript user({[](HWND dialog) {
         HWND list = GetDlgItem(dialog, id_list);
@@ -168,6 +170,7 @@ TEST_F(MainWindow, BrowsingShowsEachFormatAndCancelBringsTheDocumentBack)
         EXPECT_EQ(g_open.document.format.article_number, cell(dialog, 7, 5));
         EXPECT_TRUE(g_open.document.elements().empty());
         EXPECT_EQ(text_new_element("").color, RGB(0, 0, 0)) << "white letters could not be seen there";
+        EXPECT_EQ(g_next_shape.pen_color(), RGB(0, 0, 0)) << "nor could white lines";
         return press(dialog, IDCANCEL), true;
     }});
     EXPECT_FALSE(fmt_show_selection_dialog(g_hwnd_main));
@@ -177,6 +180,7 @@ TEST_F(MainWindow, BrowsingShowsEachFormatAndCancelBringsTheDocumentBack)
     EXPECT_GT(undo_step_count(), 0);
     EXPECT_EQ(text_new_element("").font_height, -100);
     EXPECT_EQ(text_new_element("").color, white);
+    EXPECT_EQ(g_next_shape.pen_color(), white);
 }
 
 TEST_F(MainWindow, ANewLabelBeginsWithBlackLettersOfTheUsualSize)

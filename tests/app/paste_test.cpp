@@ -20,6 +20,8 @@
 #include "geometry/fixed_font.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
+#include "geometry/text_box_layout.h"
 #include "kits/imaging/picture_file.h"
 #include "kits/tables/tables.h"
 #include "main_window.h"
@@ -209,18 +211,53 @@ TEST_F(PasteTest, ALineGoesIntoTheTextThatIsBeingTyped)
     ASSERT_EQ(1u, surface.elements().size());
     EXPECT_EQ("8 °ßC", surface.elements()[0].text);
 
-    Answers user;
-    write_clipboard_text(nullptr, std::string(300, 'W'));
-    app_paste_clipboard(g_canvas.canvas, Paste::all);
-    EXPECT_EQ("8 °ßC", surface.elements()[0].text);
-    EXPECT_EQ(user.told, std::vector{ui_string(txt::passt_nicht_komplett_auf_die_11500)});
-
     write_clipboard_text(nullptr, "Honig\nWachs");
     app_paste_clipboard(g_canvas.canvas, Paste::all);
     ASSERT_EQ(3u, surface.elements().size()) << "several lines are texts of their own";
     EXPECT_GT(surface.box(1).top, surface.box(0).top + 5) << "below what was typed";
     SendMessageA(g_canvas.canvas, WM_CHAR, '!', 1);
     EXPECT_EQ("Wachs!", surface.elements()[2].text);
+}
+
+// Such as a list of ingredients
+TEST(Paste, AParagraphLongerThanALineComesInATextBox)
+{
+    const FixedFont font;
+    const std::string paragraph = "Zutaten: Kakaomasse, Zucker, MANDELN, Vollmilchpulver, Vanille. Kühl lagern.";
+    for (const int turned : {0, 90}) {
+        WorkSurface surface(turned);
+        surface.click({20, 30});
+        write_clipboard_text(nullptr, paragraph + "\r\n");
+        app_paste_clipboard(g_canvas.canvas, Paste::all);
+        ASSERT_EQ(1u, surface.elements().size());
+        const ElementRecord& box = surface.elements()[0];
+        EXPECT_EQ(ElementKind::text_box, box.kind);
+        EXPECT_TRUE(box.box_text().starts_with(paragraph));
+        EXPECT_EQ("", textbox_missing_words(box));
+        EXPECT_TRUE(geo_lies_on_label(g_open.scene(), box));
+        EXPECT_NEAR(20, surface.box(0).left, 2);
+    }
+}
+
+// Other programs offer text and picture together, and only one of them is what the user has copied.
+TEST_F(PasteTest, OfATextAndItsPictureOnlyOneComes)
+{
+    const TestFolder folder;
+    const auto paste = [&](const std::string& text) {
+        surface.elements().clear(), g_open.selection.clear();
+        write_clipboard_text(nullptr, text);
+        const Bytes picture = DibDraft(8, 8, 24).finish().packed();
+        add_to_clipboard(nullptr, CF_DIB, picture);
+        app_paste_clipboard(g_canvas.canvas, Paste::all);
+        std::vector<ElementKind> kinds;
+        for (const ElementRecord& element : surface.elements())
+            kinds.push_back(element.kind);
+        return kinds;
+    };
+    EXPECT_EQ((std::vector{ElementKind::text, ElementKind::text}), paste("Safran\t1 g\r\nCurry\t80 g"));
+    const std::vector only_picture = {ElementKind::picture};
+    EXPECT_EQ(only_picture, paste("https://www.example.org/safran.png"));
+    EXPECT_EQ(only_picture, paste(" "));
 }
 
 TEST_F(PasteTest, EachLineOfTheClipboardIsAText)
@@ -233,7 +270,7 @@ TEST_F(PasteTest, EachLineOfTheClipboardIsAText)
     EXPECT_GT(surface.box(1).top, surface.box(0).bottom + 5);
 
     Answers user;
-    for (const std::string& too_much : {"d\r\n" + std::string(600, 'e'), "d" + std::string(200, '\r') + "e"}) {
+    for (const std::string& too_much : {"d\r\n" + std::string(1200, 'e'), "d" + std::string(200, '\r') + "e"}) {
         write_clipboard_text(nullptr, too_much);
         app_paste_clipboard(g_canvas.canvas, Paste::text);
         EXPECT_EQ(surface.elements()[2].text, "d");

@@ -251,6 +251,24 @@ TEST_P(TypedText, TabBringsTheCaretBackToTheOnlyText)
     EXPECT_EQ(text(0), "abcd!");
 }
 
+TEST_P(TypedText, GoesOnInTheFontOfTheTextThatTabHasReached)
+{
+    surface.add(element_at(ElementKind::text, 30, 80)).set_letter_height(-60);
+    canvas_set_tool(ToolMode::type_text);
+    type("\t\rmild");
+    ASSERT_EQ(surface.elements().size(), 2u);
+    EXPECT_EQ(surface.elements()[1].letter_height(), -60);
+}
+
+TEST_P(TypedText, LettersForABentTextAskWhetherItShallChange)
+{
+    surface.add(element_at(ElementKind::text, 60, 110)).arc_amount = 3.78f;
+    canvas_select({0});
+    type("X");
+    EXPECT_EQ(text(0), "abcd");
+    EXPECT_EQ(answers.told, std::vector{ui_string(txt::moechten_sie_den_text_aendern)});
+}
+
 TEST_P(TypedText, TabGoesThroughAllElementsWhileSelecting)
 {
     surface.add(element_at(ElementKind::text, 30, 80));
