@@ -199,10 +199,7 @@ static bool is_turned_text(const ElementRecord& element)
     return is_straight_text || element.kind == ElementKind::db_field;
 }
 bool app_turns_about_far_corner(const ElementRecord& element) { return is_turned_text(element); }
-bool app_turns_about_centre(const ElementRecord& element)
-{
-    return is_turned_text(element) || element.is_picture() || element.kind == ElementKind::cut_picture;
-}
+bool app_turns_about_centre(const ElementRecord& element) { return is_turned_text(element) || element.has_picture(); }
 bool app_turns_about_corner(const ElementRecord& element)
 {
     return app_turns_about_centre(element) || element.kind == ElementKind::text_shape;

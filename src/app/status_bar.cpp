@@ -122,10 +122,11 @@ static int next_step()
     case ToolMode::place_import:
         return txt::rahmen_aufziehen;
     case ToolMode::scale_tool:
+        return txt::auswahl_ziehen;
     case ToolMode::rotate_about_corner:
     case ToolMode::rotate_about_centre:
     case ToolMode::rotate_about_far_corner:
-        return txt::auswahl_ziehen;
+        return txt::oberseite_ziehen;
     case ToolMode::split_text:
         return txt::buchstaben_anklicken;
     case ToolMode::put_clipboard_down:

@@ -51,7 +51,7 @@ LRESULT CALLBACK TextChildProc(HWND canvas, UINT message, WPARAM wparam, LPARAM 
         canvas_mouse_move(pointer);
         return 0;
     case WM_LBUTTONDOWN:
-        canvas_mouse_press(pointer);
+        canvas_mouse_press(pointer, wparam & (MK_CONTROL | MK_SHIFT));
         return 0;
     case WM_LBUTTONUP:
     case WM_RBUTTONUP:

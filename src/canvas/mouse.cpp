@@ -162,7 +162,20 @@ static void press_with_tool(POINT pointer)
     }
 }
 
-void canvas_mouse_press(POINT pointer)
+// A click has done its work then. A drag moves all that is marked, or frames more.
+static void mark(POINT pointer, bool moves)
+{
+    canvas_remove_caret();
+    canvas_drop_empty_text();
+    canvas_mark(pointer);
+    hover(pointer);
+    if (moves && g_canvas.tool.mode == ToolMode::select)
+        canvas_begin_gesture(begin_drag_after_click(pointer, [=] { return begin_moving_selection(pointer); }));
+    else
+        canvas_begin_gesture(begin_frame(pointer));
+}
+
+void canvas_mouse_press(POINT pointer, bool marks)
 {
     SetFocus(g_canvas.canvas);
     g_canvas.clicked = pointer;
@@ -176,7 +189,11 @@ void canvas_mouse_press(POINT pointer)
         return;
     if (g_canvas.handle)
         return canvas_begin_gesture(begin_dragging_handle(*g_canvas.handle));
-    if (is_open_to_tool(pointer))
+    if (!is_open_to_tool(pointer))
+        return;
+    if (marks && !g_canvas.tool.is_armed() && !g_canvas.filling_in)
+        mark(pointer, true);
+    else
         press_with_tool(pointer);
 }
 
@@ -244,13 +261,8 @@ void canvas_right_press(POINT pointer)
         return;
     if (tool_mode_row(g_canvas.tool.mode).ends_by_right_button)
         return ui_run_command(command_select);
-    canvas_remove_caret();
-    canvas_drop_empty_text();
-    if (g_canvas.tool.is_armed())
-        return;
-    canvas_mark(pointer);
-    hover(pointer);
-    canvas_begin_gesture(begin_frame(pointer));
+    if (!g_canvas.tool.is_armed())
+        mark(pointer, false);
 }
 
 void canvas_mouse_leave()

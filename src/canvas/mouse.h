@@ -7,7 +7,7 @@
 // The mouse on the canvas. Without a button the pointer looks for a handle of the selection; a press takes it, or acts
 // by the tool mode, and mostly begins a gesture. Points are canvas pixels.
 void canvas_mouse_move(POINT pointer);
-void canvas_mouse_press(POINT pointer);
+void canvas_mouse_press(POINT pointer, bool marks = false);  // Ctrl or Shift: one more, like the right button
 void canvas_mouse_release(POINT pointer);
 void canvas_mouse_double_click(POINT pointer);
 void canvas_right_press(POINT pointer);

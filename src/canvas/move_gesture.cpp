@@ -88,8 +88,7 @@ private:
 bool MovingSelection::finish()
 {
     if (!press_.is_drag_to(pointer_) || (way_.x == 0 && way_.y == 0)) {
-        if (!canvas_stays_selected_at(press_.at))  // other elements, or none, lie within the box of the selection too
-            canvas_click(press_.at);
+        canvas_click(press_.at);  // one of several, or what else lies within their box
         return true;
     }
     change_label([this](Document& document) {

@@ -1,6 +1,8 @@
 #include "canvas/picking.h"
 
 #include <algorithm>
+#include <array>
+#include <span>
 
 #include "canvas/canvas_state.h"
 #include "canvas/element_commands.h"
@@ -9,8 +11,27 @@
 #include "canvas/text_click.h"
 #include "canvas/text_input.h"
 #include "geometry/selection.h"
+#include "render/element_drawer.h"
 #include "strings_main.h"
+#include "support/gdi.h"
 #include "support/message.h"
+
+bool canvas_shows_picture_at(const Scene& scene, const ElementRecord& picture, POINT point)
+{
+    if (!picture.bitmap)
+        return true;
+    constexpr int reach_px = 2, side = 2 * reach_px + 1;
+    PixelBitmap spot(side, side);
+    const MemoryDc dc(nullptr, spot.bitmap.get());
+    SetViewportOrgEx(dc, reach_px - point.x, reach_px - point.y, nullptr);
+    return std::ranges::any_of(std::array{0x000000u, 0xFFFFFFu}, [&](DWORD ground) {
+        const std::span pixels(spot.pixels, spot.pixels ? side * side : 0);
+        std::ranges::fill(pixels, ground);
+        draw_element(dc, scene, scene.document.elements(), picture);
+        GdiFlush();
+        return std::ranges::any_of(pixels, [=](DWORD pixel) { return (pixel & 0xFFFFFF) != ground; });
+    });
+}
 
 std::optional<int> canvas_find_selectable(POINT pointer)
 {

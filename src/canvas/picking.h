@@ -3,6 +3,8 @@
 
 #include <optional>
 
+#include "geometry/selection.h"
+
 // Clicks that pick one element. Of several at that point of the canvas the topmost counts.
 
 // Without a tool: selects a picture, barcode or shape there with its group. Elsewhere the caret goes into the text
@@ -10,6 +12,9 @@
 bool canvas_click(POINT point);
 std::optional<int> canvas_find_selectable(POINT point);  // what such a click selects
 bool canvas_stays_selected_at(POINT point);              // it was selected already
+
+// Something of it, not only a hole; a lost picture counts as whole.
+bool canvas_shows_picture_at(const Scene& scene, const ElementRecord& picture, POINT point);
 
 void canvas_pick_same_size(POINT point);  // the selected elements become as large as that one
 void canvas_toggle_lock(POINT point);     // frees a locked element with its group; turned ones are locked as well

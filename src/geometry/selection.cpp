@@ -100,13 +100,20 @@ bool geo_can_be_selected(const ElementRecord& element)
     return element.kind != ElementKind::memo && !element.has_state(state_locked | state_background);
 }
 
+bool (*g_shows_picture_at)(const Scene&, const ElementRecord&, POINT);
+
 std::optional<int> geo_find_element_at(const Scene& scene, POINT point, bool (*is_meant)(const ElementRecord&))
 {
     const Elements& elements = scene.document.elements();
-    for (int i = static_cast<int>(elements.size()) - 1; i >= 0; --i)
-        if (is_meant(elements[i]) && geo_is_element_at(scene, elements[i], point))
+    std::optional<int> holed;  // the topmost picture there, when nothing lies below its holes
+    for (int i = static_cast<int>(elements.size()) - 1; i >= 0; --i) {
+        if (!is_meant(elements[i]) || !geo_is_element_at(scene, elements[i], point))
+            continue;
+        if (!elements[i].has_picture() || !g_shows_picture_at || g_shows_picture_at(scene, elements[i], point))
             return i;
-    return std::nullopt;
+        holed = holed.value_or(i);
+    }
+    return holed;
 }
 
 bool geo_select_at_point(const Scene& scene, Selection& selection, POINT point)

@@ -698,6 +698,59 @@ TEST_P(TurnedWorkSurface, TheMouseLeavesRoomForTheLongestNumberOfASeries)
     EXPECT_GT(width_of(surface.box(0)), 60);
 }
 
+TEST_F(WorkSurfaceTest, ClicksWithCtrlOrShiftMarkOneMore)
+{
+    for (const int left : {20, 120, 220})
+        surface.add(element_at(ElementKind::picture, left, 20, 250, 250));
+    surface.click(surface.middle(0));
+    for (const auto& [key, element] : {std::pair(MK_CONTROL, 1), {MK_SHIFT, 2}, {MK_CONTROL, 0}}) {
+        surface.send(WM_MOUSEMOVE, surface.middle(element), 0);
+        surface.send(WM_LBUTTONDOWN, surface.middle(element), MK_LBUTTON | key);
+        surface.release(surface.middle(element));
+    }
+    EXPECT_EQ(g_open.selection, (Selection{1, 2}));
+
+    const POINT from = surface.middle(0), others[] = {surface.middle(1), surface.middle(2)};
+    surface.send(WM_LBUTTONDOWN, from, MK_LBUTTON | MK_SHIFT);
+    surface.move({from.x, from.y + 20});
+    surface.release({from.x, from.y + 20});
+    EXPECT_EQ(surface.middle(0).y, from.y + 20);
+    EXPECT_EQ(surface.middle(1).y, others[0].y + 20);
+    EXPECT_EQ(surface.middle(2).y, others[1].y + 20);
+
+    surface.click(surface.middle(1));
+    EXPECT_EQ(g_open.selection, Selection{1}) << "one of several";
+}
+
+// A wreath round a photo that stands slantwise
+TEST_P(TurnedWorkSurface, ThroughTheHolesOfAPictureOneReachesWhatLiesBelow)
+{
+    const auto picture = [](int side, bool is_wreath) {
+        DibDraft draft(side, side, 32);
+        for (int y = 0; y < side; ++y)
+            for (int x = 0; x < side; ++x)
+                if (!is_wreath || std::min({x, y, side - 1 - x, side - 1 - y}) < side / 8)
+                    draft.row(y)[x * 4 + 3] = 255;
+        return draft.finish();
+    };
+    surface.add(element_at(ElementKind::picture, 60, 60, 250, 250)).bitmap = picture(40, false);
+    surface.add(element_at(ElementKind::picture, 20, 20, 500, 500)).bitmap = picture(40, true);
+    const RECT wreath = surface.box(1);
+    surface.click(surface.middle(0));
+    EXPECT_EQ(g_open.selection, Selection{0});
+    surface.click({wreath.left + 5, wreath.top + 5});
+    EXPECT_EQ(g_open.selection, Selection{1});
+    canvas_select({});
+    surface.click({wreath.left + 28, wreath.top + 28});  // nothing lies below
+    EXPECT_EQ(g_open.selection, Selection{1});
+
+    canvas_select({});
+    const POINT from = surface.middle(0);
+    surface.drag(from, {from.x + 10, from.y});
+    EXPECT_NEAR(surface.middle(0).x, from.x + 10, 1);
+    EXPECT_EQ(surface.box(1).left, wreath.left);
+}
+
 TEST_F(WorkSurfaceTest, RightButtonSelectsAndDrawsAFrame)
 {
     surface.add(box_at(20, 20));
