@@ -167,7 +167,7 @@ static bool can_be_written_in_stripes(HDC dc, const View& view, const ElementRec
 static void write_in_stripes(HDC dc, const View& view, const RECT& box, const Gradient& gradient,
                              const std::function<void()>& draw_letters)
 {
-    constexpr int step = 2;               // between shades that are seen as one run of colours
+    constexpr int step = 9;               // between shades that are seen as one run of colours
     constexpr double narrowest_mm = 0.6;  // nobody sees finer shades in a letter
     const bool is_downward = gradient.direction == Gradient::downward;
     const int start = is_downward ? box.top : box.left, length = is_downward ? height_of(box) : width_of(box);
