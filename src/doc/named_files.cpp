@@ -12,6 +12,7 @@
 #include "support/message.h"
 #include "support/paths.h"
 #include "support/servers.h"
+#include "support/settings.h"
 #include "support/text.h"
 #include "ui/choosers.h"
 #include "ui/file_errors.h"
@@ -140,6 +141,20 @@ static std::string find_among_templates(const std::string& file)
     return file_exists(place) ? place : "";
 }
 
+// In the settings, since many labels open with a double click, each in a program of its own: the folder as labels name
+// it, and where it is now.
+constexpr const char* told_folders = "Verschobene Ordner";
+
+static std::string find_in_folder_told_before(const std::string& file)
+{
+    for (size_t end = file.rfind('\\'); end != std::string::npos && end > 0; end = file.rfind('\\', end - 1)) {
+        const std::string now = ini_read(told_folders, file.substr(0, end));
+        if (const std::string place = now + file.substr(end); !now.empty() && file_exists(place))
+            return place;
+    }
+    return "";
+}
+
 std::string doc_find_moved_file(const std::string& named)
 {
     const std::string file = without_same_folder(named);
@@ -147,7 +162,8 @@ std::string doc_find_moved_file(const std::string& named)
         if (lies_in(file, moved->from))
             if (std::string place = moved->to + file.substr(moved->from.size()); file_exists(place))
                 return place;
-    return find_among_templates(file);
+    const std::string told = find_in_folder_told_before(file);
+    return told.empty() ? find_among_templates(file) : told;
 }
 
 void doc_note_found_file(const std::string& file)
@@ -252,6 +268,8 @@ void doc_note_moved_folder(std::string from, std::string to)
         from.resize(from.size() - name_size), to.resize(to.size() - name_size);
     }
     std::erase_if(moved_folders, [&](const MovedFolder& moved) { return moved.from == from && moved.to == to; });
+    if (is_absolute_path(from) && !equal_ignoring_case(from, to))
+        ini_write(told_folders, from.substr(0, from.size() - 1), to.substr(0, to.size() - 1));
     moved_folders.push_back({std::move(from), std::move(to)});
 }
 

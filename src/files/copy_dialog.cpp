@@ -130,8 +130,7 @@ static std::vector<FileListEntry> files_to_copy(HWND dialog, const std::string& 
             names.push_back(join_path(folder, file.name));
     const int question =
         names.size() > 1 ? txt::diese_dateien_ueberschreiben : txt::wollen_sie_die_datei_wirklich_32512;
-    if (!names.empty() && ui_message(dialog, ui_string(question) + ui_list_names(names), txt::kopiere_datei,
-                                     MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2) != IDYES)
+    if (!names.empty() && !ui_may_be_lost(dialog, ui_string(question) + ui_list_names(names), txt::kopiere_datei))
         std::erase_if(files, is_there);
     return files;
 }

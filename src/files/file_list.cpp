@@ -139,10 +139,10 @@ static void add_names_below(const std::string& folder, const std::string& extens
                             std::vector<FileListEntry>& names)
 {
     for (const FolderEntry& entry : list_folder(folder)) {
-        if (!work.go_on())
-            return;
         if (!entry.is_folder || entry.name.starts_with('.'))
             continue;
+        if (!work.go_on())
+            return;
         const std::string below = join_path(folder, entry.name);
         std::ranges::move(file_names_in_folder(below, extension), std::back_inserter(names));
         add_names_below(below, extension, work, names);

@@ -224,7 +224,8 @@ static bool file_save_to_folder(HWND page, int kind)
         name = file_stem(name);
     if (name.empty())
         return refuse_name(page, txt::bitte_geben_sie_einen_dateinamen_an);
-    if (!is_plain_file_name(name) || name.find(',') != std::string::npos || name.find("..") != std::string::npos)
+    const std::string_view until_dot(name.data(), name.size() - name.ends_with('.'));  // "Fest am 12.3."
+    if (!is_plain_file_name(until_dot) || name.find(',') != std::string::npos || name.find("..") != std::string::npos)
         return refuse_name(page, txt::falsche_eingabe_fuer_dateinamen);
 
     const std::string path = join_path(manager.folder_path(), name + extension);

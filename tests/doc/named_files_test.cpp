@@ -5,6 +5,7 @@
 #include "program.h"
 #include "strings_main.h"
 #include "support/files.h"
+#include "support/settings.h"
 
 static std::vector<std::string> asked;
 
@@ -166,6 +167,12 @@ TEST_F(NamedFiles, AreAskedForOnceForEachFolderThatIsGone)
     EXPECT_EQ(third.find("1.bmp", folder / "Mitglieder\\Liste.dbf"), member);
     EXPECT_EQ(doc_find_file("1.bmp", folder / "Mitglieder\\Liste.dbf"), member);
     EXPECT_EQ(doc_find_file("1.bmp", folder / "Artikel\\Liste.dbf"), "");
+
+    // The next program knows it, too: here it finds what another one has noted.
+    doc_note_moved_folder("X:\\Logos\\", folder / "Fotos\\");
+    EXPECT_EQ(ini_read("Verschobene Ordner", "X:\\Logos"), folder / "Fotos");
+    ini_write("Verschobene Ordner", "Y:\\Logos", folder / "Fotos");
+    EXPECT_EQ(doc_find_file("Y:\\Logos\\1.bmp", document), member);
 
     // Whoever names the folder where it should be has told nothing of others.
     const std::string other = file("anderswo\\2.bmp");

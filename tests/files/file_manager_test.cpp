@@ -78,7 +78,7 @@ TEST_F(FileManagement, SavesUnderAnyGoodNameAndOpensAgain)
 {
     folders.data = folder / "Ordner\\" + std::string(180 - (folder / "Ordner\\").size(), 'x');
     create_folders(folders.data);
-    const std::string name = "Müller & Söhne v1.2 Größe 5";
+    const std::string name = "Müller & Söhne v1.2 Fest am 1.5.";
     {
         UiScript user({save_as(name)});
         EXPECT_TRUE(file_save_manager(nullptr, kind_sheet));
@@ -160,11 +160,11 @@ TEST_F(FileManagement, ImportedFieldsOfATableBecomeTexts)
 
 TEST_F(FileManagement, RefusesNamesThatWouldLeadElsewhere)
 {
-    for (const char* name : {"", "..\\Karte", "a:b", "a|b", "nul", "a, b", "Ende."}) {
+    for (const char* name : {"", "..\\Karte", "a:b", "a|b", "nul", "a, b", "Ende..", "."}) {
         UiScript user({save_as(name), close_sheet});
         EXPECT_FALSE(file_save_manager(nullptr, kind_label)) << name;
     }
-    EXPECT_EQ(answers.told.size(), 7u);
+    EXPECT_EQ(answers.told.size(), 8u);
     EXPECT_TRUE(g_open.modified);
     EXPECT_TRUE(file_walk_folder(folders.data, ".ds1").empty());
 }
