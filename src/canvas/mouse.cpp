@@ -75,6 +75,8 @@ void canvas_cancel()
         canvas_drop_gesture();
     else if (g_canvas.tool.is_armed())
         ui_run_command(command_select);
+    else if (g_canvas.at_edge)
+        canvas_update_caret();  // typing goes on where it was refused
 }
 
 // Work areas are drawn beside each other; all else stays in the one in force.

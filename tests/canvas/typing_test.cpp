@@ -215,6 +215,8 @@ TEST_P(TypedText, MovesBackWhileItHasRoomAndEndsWhereTheLabelIsFull)
     type(std::string(100, 'n').c_str());
     EXPECT_TRUE(geo_lies_on_label(g_open.scene(), surface.elements()[0]));
     EXPECT_TRUE(g_canvas.at_edge);
+    keys({VK_ESCAPE});
+    EXPECT_FALSE(g_canvas.at_edge) << "the user has seen it";
 }
 
 TEST(TextOnAHelpLine, IsTypedInTheMiddleWhereItIsKept)
