@@ -22,6 +22,7 @@ struct BarSymbol {
     };
 
     double width = 0, height = 0;
+    double white_in_files = 0;  // what label files add to its width, behind the bars
     std::vector<Bar> bars;
     std::vector<Ring> rings;
     std::vector<Text> texts;

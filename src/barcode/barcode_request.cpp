@@ -8,8 +8,9 @@
 std::string bc_suit_text(Symbology symbology, std::string text)
 {
     const std::string_view characters = bc_row(symbology).characters;
-    if (characters.find(' ') == std::string_view::npos)
-        std::erase(text, ' ');
+    for (const char separator : {' ', '-'})
+        if (characters.find(separator) == std::string_view::npos)
+            std::erase(text, separator);
     if (characters.find('a') == std::string_view::npos)
         std::ranges::transform(text, text.begin(),
                                [](char c) { return c >= 'a' && c <= 'z' ? char(c - 'a' + 'A') : c; });

@@ -18,8 +18,8 @@ BarcodeRequest bc_request_of(const ElementRecord& barcode);
 // For codes of scanners and tables. They have their check characters already where the symbology leaves that open.
 BarcodeRequest bc_request_for_code(Symbology symbology, const std::string& code);
 
-// What is typed as its bars can say it: without blanks that only help people to read, in capitals where it has no small
-// letters
+// What is typed as its bars can say it: without blanks and dashes that only help people to read, in capitals where it
+// has no small letters
 std::string bc_suit_text(Symbology symbology, std::string text);
 
 // EAN and UPC numbers end with a digit that proves them right. Users, scanners and tables give it or leave it to the

@@ -70,6 +70,30 @@ double bc_magnification_for_cd(const ElementRecord& circular)
     return symbol ? cd_size / symbol->width : 0;
 }
 
+// ---- In label files
+
+static void change_white(ElementRecord& element, double modules, double wanted_modules)
+{
+    const int width = std::min(rounded(element.box_width * wanted_modules / modules), INT16_MAX);
+    const int narrower = element.box_width - width;
+    element.box_width = width;
+    const bool begins_at_far_end = (element.angle == 90 || element.angle == 180) != element.has_style(style_mirrored);
+    if (begins_at_far_end)
+        (element.runs_upright() ? element.top : element.left) += narrower;
+}
+
+void bc_change_to_file_box(ElementRecord& element)
+{
+    if (const auto symbol = bc_element_symbol(element); symbol && symbol->white_in_files != 0)
+        change_white(element, symbol->width, symbol->width + symbol->white_in_files);
+}
+
+void bc_change_from_file_box(ElementRecord& element)
+{
+    if (const auto symbol = bc_element_symbol(element); symbol && symbol->white_in_files != 0)
+        change_white(element, symbol->width + symbol->white_in_files, symbol->width);
+}
+
 // ---- For readers
 
 static std::optional<double> narrowest_bar_units(const ElementRecord& element)

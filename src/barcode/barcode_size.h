@@ -21,4 +21,9 @@ struct WhiteBeside {  // the box of a barcode, which has some itself
 WhiteBeside bc_white_beside(const BarSymbol& symbol, int wanted_modules);  // in modules; none for circular ones
 WhiteBeside bc_white_beside(const ElementRecord& element);                 // in label units, as new ones have it
 
+// Label files count more white to a barcode, behind its bars. Changes the box of the program into that of files or
+// back.
+void bc_change_to_file_box(ElementRecord& element);
+void bc_change_from_file_box(ElementRecord& element);
+
 bool bc_has_narrow_bars(const ElementRecord& element);  // narrower than readers can be trusted with

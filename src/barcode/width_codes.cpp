@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <array>
 
 #include "barcode/bar_row.h"
@@ -9,12 +10,15 @@
 
 static constexpr int text_rows = 10;
 
-static BarSymbol finish(BarRow row, std::string data, const BarcodeOptions& options)
+// As much white stands behind the bars as before them. Label files mostly count more to their width.
+static BarSymbol finish(BarRow row, int width_in_files, std::string data, const BarcodeOptions& options)
 {
     BarSymbol symbol;
-    symbol.width = padded_width(row.position);
-    symbol.height = row.height + (options.room_for_text ? text_rows : 0);
     symbol.bars = std::move(row.bars);
+    const auto [first, last] = bc_span_of_bars(symbol);
+    symbol.width = std::min<double>(last + first, width_in_files);
+    symbol.white_in_files = width_in_files - symbol.width;
+    symbol.height = row.height + (options.room_for_text ? text_rows : 0);
     symbol.data = std::move(data);
     return symbol;
 }
@@ -41,7 +45,7 @@ std::optional<BarSymbol> bc_encode_codabar(const std::string& text, const Barcod
         row.add(codabar_widths[index]);
         row.position += 1;
     }
-    return finish(std::move(row), std::move(data), options);
+    return finish(row, padded_width(row.position), std::move(data), options);
 }
 
 // ---- Code 39
@@ -82,10 +86,8 @@ std::optional<BarSymbol> bc_encode_code39(const std::string& text, const Barcode
         row.add(widths);
         row.position += 1;
     }
-    const int end = row.position - 1;
-    BarSymbol symbol = finish(std::move(row), std::move(data), options);
-    symbol.width = (end + 8) / 8 * 8;
-    return symbol;
+    const int width_in_files = (row.position + 7) / 8 * 8;
+    return finish(std::move(row), width_in_files, std::move(data), options);
 }
 
 // ---- Code 93
@@ -119,7 +121,7 @@ std::optional<BarSymbol> bc_encode_code93(const std::string& text, const Barcode
     }
     row.add(code93_start);
     row.add("1");
-    return finish(std::move(row), std::move(data), options);
+    return finish(row, padded_width(row.position), std::move(data), options);
 }
 
 // ---- Code 128
@@ -151,7 +153,7 @@ std::optional<BarSymbol> bc_encode_code128(const std::string& text, const Barcod
         row.add(code128_widths[value]);
     }
     row.add(code128_stop);
-    return finish(std::move(row), std::move(data), options);
+    return finish(row, padded_width(row.position), std::move(data), options);
 }
 
 // ---- Code 2/5
@@ -183,7 +185,7 @@ std::optional<BarSymbol> bc_encode_code25_industrial(const std::string& text, co
         for (const char bar : code25_widths[digit - '0'])
             row.add(std::string{bar, '1'});
     row.add("311131");
-    return finish(std::move(row), std::move(data), options);
+    return finish(row, padded_width(row.position), std::move(data), options);
 }
 
 std::optional<BarSymbol> bc_encode_code25_interleaved(const std::string& text, const BarcodeOptions& options)
@@ -197,5 +199,5 @@ std::optional<BarSymbol> bc_encode_code25_interleaved(const std::string& text, c
 
     BarRow row{.position = 0, .height = 34};
     row.add(widths);
-    return finish(std::move(row), std::move(data), options);
+    return finish(row, padded_width(row.position), std::move(data), options);
 }

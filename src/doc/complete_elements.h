@@ -39,9 +39,11 @@ struct ElementEngines {
     Dib (*load_picture)(const std::string& path) = nullptr;  // without a message
     Dib (*draw_symbol)(const ElementRecord& symbol) = nullptr;
     Dib (*draw_pdf417)(const ElementRecord& element) = nullptr;
-    void (*read_fields)(DatabaseLink& link) = nullptr;                    // names and types of its table's fields
-    SIZE (*barcode_size)(const ElementRecord& barcode) = nullptr;         // label units
-    std::string (*barcode_text)(const ElementRecord& barcode) = nullptr;  // what people read of it
+    void (*read_fields)(DatabaseLink& link) = nullptr;             // names and types of its table's fields
+    SIZE (*barcode_size)(const ElementRecord& barcode) = nullptr;  // label units
+    void (*barcode_to_file)(ElementRecord& barcode) = nullptr;     // its box, which is wider in files
+    void (*barcode_from_file)(ElementRecord& barcode) = nullptr;
+    std::string (*barcode_text)(const ElementRecord& barcode) = nullptr;           // what people read of it
     SIZE (*picture_size)(const Document& document, const Dib& picture) = nullptr;  // of a new one on its label, in dots
     // Turns an element of an old file, placed as the turned work area shows it, onto the unturned label
     void (*place_turned)(const Document& document, ElementRecord& element) = nullptr;

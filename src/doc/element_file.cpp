@@ -3,6 +3,7 @@
 #include <cmath>
 #include <utility>
 
+#include "doc/complete_elements.h"
 #include "doc/document_operations.h"
 #include "doc/field_alignment.h"
 #include "support/file_fields.h"
@@ -218,6 +219,22 @@ static void kind_fields(File& file, Element& e, int version, Database& database)
     }
 }
 
+static void write_fields(ByteWriter& bytes, const ElementRecord& element, const DatabaseLink& database)
+{
+    FieldWriter file(bytes);
+    const int extension = extension_words(element.kind);
+    file.words(element.kind);
+    head_fields(file, element);
+    file.words(extension);
+    extension_fields(file, element, extension, database);
+    file.words(newest_element_layout);
+    arc_fields(file, element);
+    style_fields(file, element);
+    file.words(element.group_ref, element.group_dx, element.group_dy);
+    common_fields(file, element);
+    kind_fields(file, element, label_file_version, database);
+}
+
 void doc_write_element(ByteWriter& bytes, const ElementRecord& element, const DatabaseLink& database)
 {
     if (element.is_series() && element.text.empty()) {  // the end of a series: nothing is counted here any more
@@ -237,18 +254,12 @@ void doc_write_element(ByteWriter& bytes, const ElementRecord& element, const Da
         picture.orig_width = element.box_width, picture.orig_height = element.box_height;
         return doc_write_element(bytes, picture, database);
     }
-    FieldWriter file(bytes);
-    const int extension = extension_words(element.kind);
-    file.words(element.kind);
-    head_fields(file, element);
-    file.words(extension);
-    extension_fields(file, element, extension, database);
-    file.words(newest_element_layout);
-    arc_fields(file, element);
-    style_fields(file, element);
-    file.words(element.group_ref, element.group_dx, element.group_dy);
-    common_fields(file, element);
-    kind_fields(file, element, label_file_version, database);
+    if (element.is_barcode() && g_element_engines.barcode_to_file) {
+        ElementRecord barcode = element;
+        g_element_engines.barcode_to_file(barcode);
+        return write_fields(bytes, barcode, database);
+    }
+    write_fields(bytes, element, database);
 }
 
 constexpr int largest_letters = 6000;  // dots, half a metre
@@ -395,6 +406,8 @@ std::optional<ElementRecord> doc_parse_element(ByteReader& bytes, const ElementF
         return std::nullopt;
 
     take_into_program(e, context);
+    if (e.is_barcode() && g_element_engines.barcode_from_file)
+        g_element_engines.barcode_from_file(e);
     if (context.database && !database.path.empty())
         *context.database = std::move(database);
     return e;

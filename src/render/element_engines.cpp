@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "barcode/barcode_element.h"
+#include "barcode/barcode_size.h"
 #include "barcode/pdf417_element.h"
 #include "barcode/series.h"
 #include "doc/complete_elements.h"
@@ -62,6 +63,8 @@ void start_element_engines()
     g_element_engines.draw_symbol = pic_restore_builtin_symbol;
     g_element_engines.draw_pdf417 = bc_render_pdf417_element;
     g_element_engines.barcode_size = barcode_size;
+    g_element_engines.barcode_to_file = bc_change_to_file_box;
+    g_element_engines.barcode_from_file = bc_change_from_file_box;
     g_element_engines.barcode_text = bc_readable_text;
     g_element_engines.picture_size = picture_size;
     g_element_engines.place_turned = place_turned;

@@ -140,9 +140,9 @@ static void add_curve_handles(HandleList list, const Scene& scene, const Element
 }
 
 // A turned one is only scaled as a whole.
-static void add_barcode_handles(HandleList list, const ElementRecord& element, const RECT& box, bool is_turned)
+static void add_barcode_handles(HandleList list, const RECT& box, bool is_turned)
 {
-    if (element.kind == ElementKind::barcode && !is_turned)
+    if (!is_turned)
         list.add_side(box, 0, -1);
     list.add_side(box, 1, 1);
 }
@@ -155,10 +155,10 @@ static void add_element_handles(HandleList list, const Scene& scene, const Eleme
         return add_arc_handle(list, scene, element);
     switch (element.kind) {
     case ElementKind::barcode:
-        return add_barcode_handles(list, element, box, is_turned);
+        return add_barcode_handles(list, box, is_turned);
     case ElementKind::running_number:
         if (element.is_barcode())
-            return add_barcode_handles(list, element, box, is_turned);
+            return add_barcode_handles(list, box, is_turned);
         [[fallthrough]];
     case ElementKind::text:
     case ElementKind::db_field:

@@ -2,6 +2,7 @@
 
 #include "barcode/barcode_element.h"
 #include "barcode/barcode_request.h"
+#include "barcode/barcode_size.h"
 
 struct Encoded {
     Symbology symbology;
@@ -50,7 +51,7 @@ TEST(Encoders, CompleteDataAndSizeOrRefuse)
         if (!symbol)
             continue;
         EXPECT_EQ(symbol->data, row.data);
-        EXPECT_EQ(symbol->width, row.width) << row.text;
+        EXPECT_EQ(symbol->width + symbol->white_in_files, row.width) << row.text;
         EXPECT_EQ(symbol->height, row.height) << row.text;
     }
 }
@@ -104,6 +105,35 @@ TEST(Encoders, IndustrialCode25HasTwoWideBarsForEachDigit)
               "WnnWn"
               "nWnWn"
               "WnW");
+}
+
+// Files count more white behind the bars. Labels that users have keep them where they were, turned and mirrored, too.
+TEST(Encoders, BarsLieWhereFilesHaveThem)
+{
+    const auto place_of_bars = [](const ElementRecord& barcode, BarSymbol symbol, double white) {
+        const auto [first, last] = bc_span_of_bars(symbol);
+        symbol.width += white;
+        const LONG width = barcode.runs_upright() ? barcode.box_height : barcode.box_width;
+        const LONG height = barcode.runs_upright() ? barcode.box_width : barcode.box_height;
+        return bc_place_in_symbol(symbol, {first, 0, last - first, 10},
+                                  {barcode.left, barcode.top, barcode.left + width, barcode.top + height},
+                                  barcode.angle, barcode.has_style(style_mirrored));
+    };
+    for (const int angle : {0, 90, 180, 270})
+        for (const bool mirrored : {false, true}) {
+            ElementRecord barcode = *bc_build_element({.symbology = Symbology::code128, .text = "264500"});
+            const BarSymbol symbol = *bc_element_symbol(barcode);
+            barcode.left = 300, barcode.top = 200, barcode.angle = angle, barcode.set_style(style_mirrored, mirrored);
+            barcode.box_width = rounded(3 * (symbol.width + symbol.white_in_files)), barcode.box_height = 60;
+            const RECT stored = place_of_bars(barcode, symbol, symbol.white_in_files);
+            ElementRecord read = barcode;
+            bc_change_from_file_box(read);
+            EXPECT_EQ(read.box_width, 3 * symbol.width);
+            const RECT shown = place_of_bars(read, symbol, 0);
+            EXPECT_TRUE(EqualRect(&shown, &stored)) << angle << (mirrored ? " mirrored" : "");
+            bc_change_to_file_box(read);
+            EXPECT_TRUE(read.left == barcode.left && read.top == barcode.top && read.box_width == barcode.box_width);
+        }
 }
 
 TEST(Encoders, SymbolBecomesAPicture)

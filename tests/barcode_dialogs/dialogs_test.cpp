@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "barcode/barcode_element.h"
+#include "barcode/barcode_size.h"
 #include "barcode/series.h"
 #include "barcode/series_type.h"
 #include "barcode_dialogs/barcode_maker.h"
@@ -150,7 +151,8 @@ TEST_F(BarcodeDialogs, LongCodesAreShrunkAndWhatLeavesTheLabelIsRefused)
     const BarcodeRequest article = {.symbology = Symbology::ean13, .text = "400638133393"};
     const std::string fifty_letters(50, 'x');
     ASSERT_TRUE(bc_make_element(nullptr, {.symbology = Symbology::code128, .text = fifty_letters, .start_stop = 'B'}));
-    EXPECT_EQ(elements()[0].box_width, g_open.view.label_width() - 3);
+    const auto [before, behind] = bc_white_beside(elements()[0]);
+    EXPECT_NEAR(elements()[0].box_width + before + behind, g_open.view.label_width(), 1);
 
     g_open.selection.clear();
     UiScript user({[](HWND dialog) {

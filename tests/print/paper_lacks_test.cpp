@@ -57,7 +57,7 @@ TEST(PaperLacks, BarcodesThatReadersMissAreNamedByTheirNumber)
     const struct {
         int angle;
         double x_mm, y_mm;  // of a text just before its first bar
-    } cases[] = {{0, 20, 14}, {90, 28, 40}, {180, 53, 17}, {270, 28, 11}};
+    } cases[] = {{0, 20, 14}, {90, 28, 36}, {180, 49, 17}, {270, 28, 11}};
     for (const auto& [angle, x_mm, y_mm] : cases) {
         code.angle = angle;
         EXPECT_EQ(found_on_label(code, {text_at(x_mm, y_mm, "Regal")}), "white 12345678") << angle;

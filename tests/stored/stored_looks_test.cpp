@@ -1,11 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "doc/label_file.h"
+#include "element_engines.h"
 #include "geometry/every_kind.h"
 #include "geometry/orientation.h"
 #include "geometry/small_picture.h"
 #include "program.h"
 #include "render/element_drawer.h"
+#include "render/element_engines.h"
 #include "render/label_painter.h"
 #include "samples.h"
 
@@ -46,4 +48,9 @@ TEST(StoredLooks, EveryKind)
     expect_picture(label, "..\\render\\pictures\\0-100.png");
 }
 
-TEST(StoredLooks, Barcodes) { expect_picture(read_label("barcodes.ds1"), "barcodes.png"); }
+TEST(StoredLooks, Barcodes)
+{
+    const KeptEngines kept;
+    start_element_engines();  // files hold their boxes with more white
+    expect_picture(read_label("barcodes.ds1"), "barcodes.png");
+}
