@@ -18,6 +18,7 @@
 #include "print/job_print_dialog.h"
 #include "print/stored_labels.h"
 #include "strings_main.h"
+#include "support/folders.h"
 #include "support/message.h"
 #include "support/mouse.h"
 #include "ui/choosers.h"
@@ -344,7 +345,7 @@ static bool on_notice(HWND dialog, NMHDR& notice)
 void file_show_search_dialog(HWND owner)
 {
     FileSearch record;
-    record.folder = file_last_folder();
+    record.folder = with_subfolders ? folders.data : file_last_folder();
     record.format = g_open.document.format;
     if (run_dialog(owner, "FileSuch", dialog_procedure<look, set_up, on_command, on_notice>, &record) == IDOK)
         file_open_document(record.opened);

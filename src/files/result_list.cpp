@@ -57,6 +57,11 @@ static LRESULT CALLBACK details_proc(HWND window, UINT message, WPARAM wparam, L
             KillTimer(window, details_timer);
         return 0;
     }
+    constexpr WPARAM control_a = 1;
+    if (message == WM_CHAR && wparam == control_a) {
+        ListView_SetItemState(window, -1, LVIS_SELECTED, LVIS_SELECTED);
+        return 0;
+    }
     if (message == WM_PAINT)
         SetTimer(window, details_timer, USER_TIMER_MINIMUM, nullptr);
     return DefSubclassProc(window, message, wparam, lparam);

@@ -263,8 +263,7 @@ TEST(CopyDialog, CopiesWhatWasChosenAndKeepsWhatTheUserWants)
     user.questions = {Answer::no, Answer::no};  // close without copying them? replace the old one?
     const auto press_button = [](int button) { return [=](HWND dialog) { return press(dialog, button), true; }; };
     const UiScript script({[=](HWND dialog) {
-                               for (const char* name : {"Honig.ds1", "Met.ds1", "Wein.ds1"})
-                                   EXPECT_TRUE(mark(GetDlgItem(dialog, found), name)) << name;
+                               SendDlgItemMessageA(dialog, found, WM_CHAR, 'A' - '@', 0);  // Ctrl+A
                                return press(dialog, add), press(dialog, add), true;
                            },
                            [=](HWND dialog) {  // sizes come while the user looks
