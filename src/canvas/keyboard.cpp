@@ -106,9 +106,9 @@ void canvas_key_down(WPARAM key, bool is_repeat)
     case VK_RIGHT:
         return moves ? move_selection(1, 0) : void(canvas_caret_key(key));
     case VK_UP:
-        return moves ? move_selection(0, -1) : void();
+        return moves ? move_selection(0, -1) : void(canvas_caret_key(key));
     case VK_DOWN:
-        return moves ? move_selection(0, 1) : void();
+        return moves ? move_selection(0, 1) : void(canvas_caret_key(key));
     case VK_HOME:
         return canvas_caret_key(key) ? void() : turn_arc_text(1);
     case VK_END:

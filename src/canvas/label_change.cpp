@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "barcode/series.h"
+#include "canvas/canvas_state.h"
 #include "canvas/largest_pictures.h"
 #include "canvas/narrow_barcodes.h"
 #include "canvas/view_aids.h"
@@ -87,6 +88,7 @@ void LabelChange::finish(Step step)
 void LabelChange::keep(Step step)
 {
     finish(step);
+    g_canvas.at_edge = false;
     doc_show_again();
     if (in_step_)
         return;

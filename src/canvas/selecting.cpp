@@ -22,6 +22,7 @@ static Selection dropped;
 void canvas_select(Selection selection)
 {
     dropped.clear();
+    g_canvas.at_edge = false;
     const bool any = !selection.empty();
     g_open.selection = std::move(selection);
     if (any)

@@ -1,7 +1,9 @@
 #include "canvas/text_input.h"
 
 #include <algorithm>
+#include <cmath>
 #include <optional>
+#include <ranges>
 #include <utility>
 
 #include "canvas/canvas_state.h"
@@ -293,7 +295,7 @@ static bool insert(ElementRecord& text, const std::string& letters)
 }
 
 // The status bar says why, until a key works again.
-static void refuse_for_lack_of_room()
+static void refuse_letter()
 {
     MessageBeep(MB_OK);
     if (!std::exchange(g_canvas.at_edge, true))
@@ -303,7 +305,7 @@ static void refuse_for_lack_of_room()
 static void insert_letter(ElementRecord& text, char letter)
 {
     if (g_canvas.at_edge || !insert(text, {letter}))
-        refuse_for_lack_of_room();
+        refuse_letter();
 }
 
 void canvas_paste_at_caret(const std::string& line)
@@ -343,7 +345,7 @@ static void begin_next_line(const ElementRecord& text)
     next.move_to(begun_place(text)), next.angle = text.angle;
     move_line_down(next, geo_get_element_size(scene, text).cy);
     if (!geo_stays_on_label(scene, text, next))
-        return refuse_for_lack_of_room();
+        return refuse_letter();
     const View units = geo_unit_view(g_open.document, g_open.view.orientation);
     const int end_above =
         end_of_line_above && moves_on ? *end_of_line_above : geo_get_exact_box({g_open.document, units}, text).bottom;
@@ -370,18 +372,38 @@ static std::optional<int> next_text()
     return std::nullopt;
 }
 
-static void go_to_next_text()
+static void go_to_text(int next, int caret_index)
 {
     const Elements& elements = g_open.document.elements();
     const size_t count = elements.size();
     const int left = g_open.current_element;
-    auto next = next_text();
-    if (!next || (*next == left && g_canvas.caret_shown))
-        return;
     canvas_drop_empty_text();
-    if (elements.size() < count && *next > left)
-        --*next;
-    edit(*next, static_cast<int>(elements[*next].text.size()));
+    if (elements.size() < count && next > left)
+        --next;
+    edit(next, caret_index);
+}
+
+static void go_to_next_text()
+{
+    const auto next = next_text();
+    if (next && (*next != g_open.current_element || !g_canvas.caret_shown))
+        go_to_text(*next, static_cast<int>(g_open.document.elements()[*next].text.size()));
+}
+
+static void go_to_line_beyond(const ElementRecord& text, int step)
+{
+    const Scene scene = g_open.scene();
+    const POINT caret = caret_line(scene, text, g_canvas.caret_index).top;
+    const auto next = geo_find_line_beyond(scene, g_open.current_element, step, caret.x, canvas_takes_letters);
+    if (!next)
+        return;
+    const ElementRecord& line = scene.document.elements()[*next];
+    const auto distance = [&](int caret_index) {
+        const POINT there = caret_line(scene, line, caret_index).top;
+        return std::hypot(there.x - caret.x, there.y - caret.y);
+    };
+    const int length = static_cast<int>(line.text.size());
+    go_to_text(*next, std::ranges::min(std::views::iota(0, length + 1), {}, distance));
 }
 
 static void go_to_next_edit_box(int step)
@@ -455,8 +477,10 @@ void canvas_type_character(char character)
         begin_next_line(*text);
     else if (text && character == backspace)
         remove_letter(*text, g_canvas.caret_index - 1);
+    else if (text)
+        MessageBeep(MB_OK);
     else
-        MessageBeep(MB_OK);  // nobody types on without hearing that nothing takes it
+        refuse_letter();  // nobody types on without hearing that nothing takes it
 }
 
 static std::optional<int> caret_target(WPARAM key, int at, int length)
@@ -483,6 +507,10 @@ bool canvas_caret_key(WPARAM key)
     const int at = g_canvas.caret_index, length = static_cast<int>(text->text.size());
     if (key == VK_DELETE) {
         remove_letter(*text, at);
+        return true;
+    }
+    if (key == VK_UP || key == VK_DOWN) {
+        go_to_line_beyond(*text, key == VK_UP ? -1 : 1);
         return true;
     }
     const auto target = caret_target(key, at, length);

@@ -13,7 +13,7 @@ bool canvas_takes_letters(const ElementRecord& element);  // straight texts; in 
 void canvas_type_character(char character);               // also Enter, Tab and Backspace
 void canvas_paste_at_caret(const std::string& line);      // where it has no room the user is told
 void canvas_begin_text_of_empty_label();                  // who has no mouse cannot click first
-bool canvas_caret_key(WPARAM key);                        // End, Home, Left, Right, Delete; false: there is no caret
+bool canvas_caret_key(WPARAM key);                        // arrows, End, Home, Delete; false: there is no caret
 
 // That text is under edit from now on; `begun`: where the user wants it, if it had no room there.
 void canvas_place_caret(int element, int caret_index, std::optional<LabelPoint> begun = std::nullopt);

@@ -244,6 +244,53 @@ TEST_P(TypedText, TabGoesFromTextToText)
     EXPECT_EQ(text(2), "abcd2");
 }
 
+TEST_P(TypedText, UpAndDownGoToTheLineThatIsSeenThere)
+{
+    const auto add = [&](const char* letters, int left, int top) {
+        surface.add(element_at(ElementKind::text, left, top)).text = letters;
+    };
+    add("lowest", 10, 90);
+    add("left", 10, 50);
+    add("right", 122, 53);
+    add("wide as all", 10, 10);
+    canvas_place_caret(3, 10);
+    type("1");
+    keys({VK_DOWN});
+    type("2");
+    keys({VK_DOWN});
+    type("3");
+    keys({VK_DOWN});  // there is none
+    type("4\r");
+    keys({VK_UP});
+    type("5");
+    keys({VK_UP});
+    type("6");
+    keys({VK_UP, VK_UP});
+    type("7");
+    ASSERT_EQ(surface.elements().size(), 4u) << "nothing was typed in the new line";
+    EXPECT_EQ(text(0), "5lowest34");
+    EXPECT_EQ(text(1), "l6eft");
+    EXPECT_EQ(text(2), "righ2t");
+    EXPECT_EQ(text(3), "wi7de as al1l");
+}
+
+TEST_P(TypedText, LettersForSeveralTextsAreRefusedUntilOthersAreMarked)
+{
+    surface.add(element_at(ElementKind::text, 30, 20));
+    surface.add(element_at(ElementKind::text, 30, 80));
+    canvas_select({0, 1});
+    type("ab");
+    EXPECT_TRUE(g_canvas.at_edge) << "the status bar tells";
+    keys({VK_RIGHT});
+    EXPECT_FALSE(g_canvas.at_edge) << "and tells places again";
+    type("c");
+    canvas_select({1});
+    EXPECT_FALSE(g_canvas.at_edge);
+    type("neu");
+    EXPECT_EQ(text(0), "abcd");
+    EXPECT_EQ(text(1), "neu");
+}
+
 TEST_P(TypedText, TabBringsTheCaretBackToTheOnlyText)
 {
     surface.add(element_at(ElementKind::text, 30, 80));
