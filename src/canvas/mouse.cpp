@@ -66,7 +66,7 @@ void canvas_set_tool(Tool tool)
     g_canvas.tool = std::move(tool);
     g_canvas.handle.reset();
     if (g_canvas.tool.is_armed())
-        g_document_events.update_menus();  // the status bar tells what the next press does
+        doc_show_again();  // the status bar tells what the next press does
 }
 
 void canvas_cancel()
