@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <numeric>
 
 #include "database/broken_text.h"
@@ -26,12 +27,18 @@ std::vector<int> dbs_all_records(const TableRows& table)
     return records;
 }
 
+static std::map<std::string, int> years_of_short_dates(const TableRows& table, int field)
+{
+    const auto found = table.short_dates.find(field);
+    return found == table.short_dates.end() ? std::map<std::string, int>() : found->second;
+}
+
 static ColumnValues column_values(const TableRows& table, int field)
 {
     std::vector<std::string> texts;
     for (const std::vector<std::string>& record : table.records)
         texts.push_back(record[field]);
-    return ColumnValues(texts);
+    return ColumnValues(texts, years_of_short_dates(table, field));
 }
 
 static bool is_in_range(const std::string& text, const ColumnValues& column, const RecordSearch& search)
@@ -301,7 +308,9 @@ static std::vector<SortKey> sort_keys(const RecordList& list, int column)
     std::vector<std::string> texts;
     for (int row = 0; row < static_cast<int>(list.records.size()); ++row)
         texts.push_back(cell_text(list, row, column));
-    const ColumnValues values(texts);
+    const bool is_field = column >= first_field_column(list);
+    const ColumnValues values(texts, is_field ? years_of_short_dates(*list.table, field_of_column(list, column))
+                                              : std::map<std::string, int>());
     std::vector<SortKey> keys;
     bool only_values = true;
     for (const std::string& text : texts) {

@@ -4,15 +4,18 @@
 #include <cstdio>
 #include <cstdlib>
 #include <regex>
+#include <utility>
 
-static std::optional<double> date_value(const std::string& text)
+static std::optional<double> date_value(const std::string& text, const std::map<std::string, int>& years)
 {
     int day = 0, month = 0, year = 0, length = 0;
     const int read = sscanf(text.c_str(), "%2d.%2d.%4d%n", &day, &month, &year, &length);
     const bool is_date = day >= 1 && day <= 31 && month >= 1 && month <= 12;
     if (read != 3 || length != static_cast<int>(text.size()) || !is_date)
         return std::nullopt;
-    if (year < 100)
+    if (const auto told = years.find(text); told != years.end())
+        year = told->second;
+    else if (year < 100)
         year += year < 30 ? 2000 : 1900;  // as Excel does
     return year * 10000 + month * 100 + day;
 }
@@ -24,7 +27,8 @@ static bool has_grouped_digits(const std::string& text)
     return std::regex_match(text, grouped);
 }
 
-ColumnValues::ColumnValues(const std::vector<std::string>& texts)
+ColumnValues::ColumnValues(const std::vector<std::string>& texts, std::map<std::string, int> years_of_short_dates)
+    : years_(std::move(years_of_short_dates))
 {
     bool may_group = true, is_certain = false;
     for (const std::string& text : texts) {
@@ -39,7 +43,7 @@ ColumnValues::ColumnValues(const std::vector<std::string>& texts)
 
 std::optional<double> ColumnValues::value(std::string text) const
 {
-    if (const auto date = date_value(text))
+    if (const auto date = date_value(text, years_))
         return date;
     if (text.find(',') != std::string::npos || (dots_group_digits_ && has_grouped_digits(text))) {
         std::erase(text, '.');

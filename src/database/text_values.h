@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -7,12 +8,13 @@
 // means only the whole column tells: beside "950" it groups the digits of "1.050", beside "0.950" it does not.
 class ColumnValues {
 public:
-    explicit ColumnValues(const std::vector<std::string>& texts);
+    explicit ColumnValues(const std::vector<std::string>& texts, std::map<std::string, int> years_of_short_dates = {});
 
     // Of a text of the column or one that is compared with it. None for other texts, also for zip codes and the like
     // that begin with a zero.
     std::optional<double> value(std::string text) const;
 
 private:
+    std::map<std::string, int> years_;  // those that the table tells
     bool dots_group_digits_;
 };

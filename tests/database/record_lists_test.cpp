@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "../kits/samples.h"
 #include "program.h"
 #include "support/files.h"
 #include "ui.h"
@@ -181,6 +182,21 @@ TEST(RecordList, SortsNumbersAndDatesByTheirValues)
         window.click_title(1);
         EXPECT_EQ(window.column(1), c.sorted) << c.name;
     }
+}
+
+// The sheet shows 15.03.28 where somebody was born in 1928, and 01.02.31 for a day to come.
+TEST(RecordList, FindsAndSortsDatesByYearsThatTheyDoNotShow)
+{
+    const auto table = Tablora_GetDB(sample("geburtstage-calc.xls"), "geburtstage-calc", 1);
+    ASSERT_TRUE(table);
+    const std::vector<int> all = dbs_all_records(*table);
+    EXPECT_EQ(dbs_find_records(*table, {.range_field = 1, .from = "01.01.1900", .to = "29.12.1956"}, all),
+              (std::vector{1, 3}));
+    ListWindow window(false);
+    dbs_show_table(window.list, std::make_shared<TableRows>(*table), 0);
+    dbs_show_records(window.list, all);
+    window.click_title(2);
+    EXPECT_EQ(window.column(2), "15.03.28,24.12.41,05.06.25,01.02.31,");
 }
 
 TEST(RecordList, TheFirstTitleSelectsAllOrNone)

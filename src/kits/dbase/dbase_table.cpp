@@ -367,12 +367,15 @@ static void note_change(DbaseTable& table)
 static std::optional<std::string> number_for(const DbaseField& field, std::string text)
 {
     text = trimmed(text);
-    if (text.find(',') != std::string::npos)
+    const bool has_comma = text.find(',') != std::string::npos;
+    if (has_comma)
         std::erase(text, '.');  // which group the digits then
     std::replace(text.begin(), text.end(), ',', '.');
     const size_t point = std::min(text.find('.'), text.size());
     const std::string whole = text.substr(0, point);
     std::string decimals = text.substr(std::min(point + 1, text.size()));
+    while (has_comma && static_cast<int>(decimals.size()) > field.decimals && decimals.ends_with('0'))
+        decimals.pop_back();  // "12,50" fits where one decimal does
     const size_t sign = !whole.empty() && (whole[0] == '-' || whole[0] == '+');
     const std::string digits = whole.substr(sign) + decimals;
     if (text.empty())

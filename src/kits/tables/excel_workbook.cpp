@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cstdlib>
 #include <cstring>
 #include <map>
 #include <optional>
@@ -436,6 +437,20 @@ static void put(ExcelSheet& sheet, size_t row, size_t column, std::string text)
     cells[column] = std::move(text);
 }
 
+static bool is_short_date(const std::string& text)  // "15.03.28"
+{
+    return text.size() >= 6 && text.size() <= 8 && text[text.size() - 3] == '.' && std::ranges::count(text, '.') == 2;
+}
+
+static void show(const Workbook& book, const SheetRules& rules, ExcelSheet& sheet, const Cell& cell)
+{
+    std::string text = shown_text(book, rules, cell);
+    const auto* number = std::get_if<double>(&cell.value);
+    if (number && is_short_date(text))
+        sheet.short_dates[cell.column][text] = atoi(formatted_number(*number, "yyyy", book.from_1904).c_str());
+    put(sheet, cell.row, cell.column, std::move(text));
+}
+
 // ---- Results that the file lacks
 
 class MissingResults {
@@ -503,7 +518,7 @@ static void read_cells(const Workbook& book, ExcelSheet& sheet, size_t start)
     std::vector<Cell> without_result;
     visit_cells(book, start, rules, [&](const Cell& cell) {
         if (cell.formula.empty())
-            put(sheet, cell.row, cell.column, shown_text(book, rules, cell));
+            show(book, rules, sheet, cell);
         else
             without_result.push_back(cell);
     });
@@ -525,7 +540,7 @@ static void read_cells(const Workbook& book, ExcelSheet& sheet, size_t start)
         sheet.missing_results += is_missing;
         if (worked_out[i] || is_missing)
             cell.value = std::move(worked_out[i]).value_or(CellValue());
-        put(sheet, cell.row, cell.column, shown_text(book, rules, cell));
+        show(book, rules, sheet, cell);
     }
 }
 

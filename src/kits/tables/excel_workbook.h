@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -11,6 +12,7 @@ struct ExcelSheet {
     std::vector<std::vector<std::string>> rows;  // each up to its last filled cell
     TableMemory memory = {};
     int missing_results = 0;  // of formulas whose program has not calculated them; their cells are empty
+    std::map<size_t, std::map<std::string, int>> short_dates = {};  // their years by column and text
 };
 
 // The names of all, and the rows of the one that is wanted. None of a protected file.

@@ -51,6 +51,7 @@ static TableRows rows_of(ExcelSheet& sheet, int heading_row)
     }
     rows.records = std::move(sheet.rows);
     rows.missing_results = sheet.missing_results;
+    rows.short_dates = std::move(sheet.short_dates);
     return rows;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <span>
@@ -16,6 +17,8 @@ struct TableRows {
     std::vector<std::vector<std::string>> records;
     int lost = 0;             // further ones, of which a damaged file only tells
     int missing_results = 0;  // fields that are empty because the file has a formula there but not what it gives
+    // By field, the years of dates that show only two digits of them: "15.03.28" is 1928 where somebody was born then.
+    std::map<size_t, std::map<std::string, int>> short_dates = {};
 };
 
 // ---- dBase tables by their path: read and written. The table last used is kept in memory as long as its file stays
