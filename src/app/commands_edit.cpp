@@ -7,7 +7,6 @@
 #include "app/drawing_commands.h"
 #include "app/main_frame.h"
 #include "app/surface_commands.h"
-#include "app/view_zoom.h"
 #include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "canvas/element_clipboard.h"
@@ -16,6 +15,7 @@
 #include "canvas/label_choice_dialog.h"
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
+#include "canvas/sheet_overview.h"
 #include "canvas/text_input.h"
 #include "database/fill_label.h"
 #include "doc/linked_elements.h"
@@ -134,22 +134,14 @@ static void copy_to_other_format(int)
     canvas_set_tool(ToolMode::put_clipboard_down);
 }
 
-// A file of a single label would lose what lies on the others.
 static bool works_on_sheet()
 {
-    Document& document = g_open.document;
+    const Document& document = g_open.document;
     if (document.labels.size() + document.parts.size() <= 1) {
         ui_message(g_canvas.canvas, txt::diese_funktion_wird_fuer_dieses_32843, txt::bedienungsfehler);
         return false;
     }
-    if (g_open.sheet_view)
-        return true;
-    if (!ui_ask_yes_no(g_hwnd_main, txt::diese_funktion_wird_nur_bei_zu, txt::hinweis))
-        return false;
-    g_open.sheet_view = true;
-    change_label([](Document& sheet) { ser_spread_all(sheet); });
-    app_show_with_overview();
-    return true;
+    return view_work_on_sheet();
 }
 
 // With all series of the label: they are not copied, but tell which copies lie below their numbers.

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "barcode/series.h"
 #include "canvas/canvas_state.h"
+#include "canvas/label_change.h"
 #include "doc/document_operations.h"
 #include "formats/product.h"
 #include "geometry/centring.h"
@@ -11,6 +13,8 @@
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/text.h"
+#include "ui/main_window.h"
+#include "ui/questions.h"
 
 static constexpr COLORREF red = RGB(255, 0, 0), blue = RGB(0, 0, 255), grey = RGB(128, 128, 128);
 
@@ -154,11 +158,25 @@ bool view_choose_label_at(POINT origin, POINT point)
     return choose(ovl_label_at(view, format, point), ovl_part_at(view, format, point));
 }
 
+bool view_work_on_sheet()
+{
+    if (g_open.sheet_view)
+        return true;
+    if (!ui_ask_yes_no(g_hwnd_main, txt::diese_funktion_wird_nur_bei_zu, txt::hinweis))
+        return false;
+    g_open.sheet_view = true;  // the file of a single label would lose what lies on the others
+    change_label([](Document& sheet) { ser_spread_all(sheet); });
+    ui_run_command(g_open.document.format.zoom_command);  // with room for the overview
+    return true;
+}
+
 void view_choose_next_label(int step)
 {
     const Document& document = g_open.document;
     const int labels = static_cast<int>(document.labels.size()),
               count = labels + static_cast<int>(document.parts.size());
+    if (count > 1 && !waits_for_click() && !is_design_for_records() && !view_work_on_sheet())
+        return;
     const int now = document.current_part >= 0 ? labels + document.current_part : document.current_label;
     const int next = (now + step + count) % count;
     if (next < labels)

@@ -9,3 +9,6 @@ void view_draw_sheet_overview(HDC panel, POINT origin);
 // beeps: there is none, it is edited already, or the one that is shown cannot be left now.
 bool view_choose_label_at(POINT origin, POINT point);
 void view_choose_next_label(int step);  // 1 or -1; parts come behind the labels
+
+// True when all labels of the sheet are worked on, not one for all places. If not yet, the user is asked.
+bool view_work_on_sheet();
