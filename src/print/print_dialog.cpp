@@ -199,6 +199,15 @@ static Answer ask_for_other_sheets(HWND owner, const Document& document, const S
     return ui_ask_yes_no_cancel(owner, txt::die_serie_braucht_weitere_boegen, txt::drucken_4100);
 }
 
+// Nobody begins a series on a single place with others behind it: its label was spoiled.
+static bool is_one_label_again(const Document& document, const SheetPicker& picker)
+{
+    const std::vector<bool> picked = picker.labels(), all = SheetPicker(document).labels();
+    return std::ranges::count(picked, true) == 1 &&
+           std::ranges::find(all.rbegin(), all.rend(), true) - all.rbegin() <
+               std::ranges::find(picked.rbegin(), picked.rend(), true) - picked.rbegin();
+}
+
 static bool print(HWND owner, const PrintDialog& state, const Printer& printer, const std::string& file_name)
 {
     const auto& [document, chosen, picker, guides] = state;
@@ -207,10 +216,13 @@ static bool print(HWND owner, const PrintDialog& state, const Printer& printer, 
     options.sheet.parts = picker.parts();
     if (picker.single_label() >= 0 && std::ranges::count(picker.labels(), true) > 0)
         return prt_print_pages(owner, prt_pages_with_label(document, file_name, picker), printer, options);
-    const Answer all_numbers = ask_for_all_numbers(owner, prt_numbers_left_out(document, picker));
+    const bool is_one_again = is_one_label_again(document, picker);
+    const Answer all_numbers =
+        is_one_again ? Answer::no : ask_for_all_numbers(owner, prt_numbers_left_out(document, picker));
     if (all_numbers == Answer::yes)
         return prt_print_pages(owner, prt_pages_on_free_places(document, file_name, picker), printer, options);
-    const Answer others = all_numbers == Answer::no ? ask_for_other_sheets(owner, document, picker) : Answer::cancel;
+    const Answer others =
+        is_one_again || all_numbers == Answer::cancel ? all_numbers : ask_for_other_sheets(owner, document, picker);
     if (others == Answer::cancel)
         return false;
     options.first_sheet_only = others == Answer::no;

@@ -81,7 +81,22 @@ static Document numbered_by_series(const std::string& word, int count)
     return document;
 }
 
-TEST_F(PrintDialogs, OneLabelOfALongSeriesCanBePrintedAgain)
+TEST_F(PrintDialogs, OneLabelOfALongSeriesIsPrintedAgainWithoutQuestions)
+{
+    document = numbered_by_series(word, 150);
+    UiScript script({press_button(id_all), [](HWND dialog) {
+                         click_sheet(dialog, {8 + 60, 8 + 15});
+                         return press(dialog, IDOK), true;
+                     }});
+    prt_show_print_dialog(nullptr, document, "");
+    EXPECT_TRUE(script.finished());
+    const auto pages = printed_pages(word);
+    ASSERT_EQ(pages.size(), 1u);
+    ASSERT_EQ(pages[0].words.size(), 1u);
+    EXPECT_EQ(pages[0].words[0].text, word + "2");
+}
+
+TEST_F(PrintDialogs, SomeLabelsOfALongSeriesCanBePrintedAgain)
 {
     document = numbered_by_series(word, 150);
     // Neither the numbers left out nor the other sheets; whoever cancels finds all that he has chosen.
@@ -91,6 +106,7 @@ TEST_F(PrintDialogs, OneLabelOfALongSeriesCanBePrintedAgain)
                          choose_printer(dialog, "Zweitdrucker");
                          ui_set_text(dialog, id_copies, "2");
                          click_sheet(dialog, {8 + 15, 8 + 15});
+                         click_sheet(dialog, {8 + 60, 8 + 15});
                          return press(dialog, IDOK), true;
                      },
                      [&](HWND dialog) {
@@ -106,8 +122,8 @@ TEST_F(PrintDialogs, OneLabelOfALongSeriesCanBePrintedAgain)
     EXPECT_EQ(prt_program_printer_name(), "Zweitdrucker");
     const auto pages = printed_pages(word);  // of one job
     ASSERT_FALSE(pages.empty());
-    ASSERT_EQ(pages[0].words.size(), 1u);
-    EXPECT_EQ(pages[0].words[0].text, word + "1");
+    ASSERT_EQ(pages[0].words.size(), 2u);
+    EXPECT_TRUE(pages[0].find(word + "1") && pages[0].find(word + "2"));
 }
 
 TEST_F(PrintDialogs, AllNumbersOfASeriesFindRoomBehindUsedPlaces)
