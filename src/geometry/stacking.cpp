@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <iterator>
 
 #include "geometry/blocks.h"
 #include "geometry/element_box.h"
@@ -101,10 +102,11 @@ bool geo_stack_with_gap(Document& document, const View& view, const Selection& s
     return place_lines(document, view, lines, tops, are_texts);
 }
 
-// Not a paragraph of its own
+// Not a paragraph of its own, which a blank line would set apart
 static bool follows_closely(const RECT& line, const RECT& next)
 {
-    return std::abs(next.top - line.bottom) < height_of(line) / 2;
+    const int gap = next.top - line.bottom;
+    return gap > -height_of(line) / 2 && gap < height_of(line) * 3 / 4;
 }
 
 static Selection members_of(const Line& line)
@@ -115,10 +117,41 @@ static Selection members_of(const Line& line)
     return members;
 }
 
+static bool lies_level(const View& view, const ElementRecord& element)
+{
+    return element.is_text() && !element.is_arc_text() && !element.is_circle_part() &&
+           geo_add_orientation(view, element.angle) == 0;
+}
+
+// Together with those that they could run into when they grow, one after the other
+static Selection with_lines_below(const Scene& units, Selection texts)
+{
+    const Elements& elements = units.document.elements();
+    const auto is_level = [&](int index) { return lies_level(units.view, elements[index]); };
+    if (!std::ranges::all_of(texts, is_level))
+        return texts;
+    Selection others;
+    for (int i = 0; i < static_cast<int>(elements.size()); ++i)
+        if (is_level(i) && !std::ranges::count(texts, i))
+            others.push_back(i);
+    std::vector<Line> above = lines_of(units, texts);
+    for (Line& next : lines_of(units, others)) {
+        const auto is_above = [&next](const Line& line) {
+            return line.box.left < next.box.right && next.box.left < line.box.right &&
+                   next.box.top > (line.box.top + line.box.bottom) / 2;
+        };
+        if (std::ranges::none_of(above, is_above))
+            continue;
+        std::ranges::copy(members_of(next), std::back_inserter(texts));
+        above.push_back(std::move(next));
+    }
+    return texts;
+}
+
 void geo_keep_lines_apart(const Document& before, Document& document, const View& view, const Selection& texts)
 {
     const View units = geo_unit_view(document, view.orientation);
-    const std::vector<Line> old = lines_of({before, units}, texts);
+    const std::vector<Line> old = lines_of({before, units}, with_lines_below({before, units}, texts));
     std::vector<Line> lines;
     std::vector<int64_t> tops;
     for (const Line& line : old) {
@@ -139,7 +172,8 @@ void geo_keep_lines_apart(const Document& before, Document& document, const View
     if (lines.size() < 2)
         return;
     const RECT room = geo_get_room(document, units);
-    const int64_t too_low = std::max<int64_t>(tops.back() + height_of(lines.back().box) - room.bottom, 0);
+    const LONG lowest = std::max(room.bottom, old.back().box.bottom);
+    const int64_t too_low = std::max<int64_t>(tops.back() + height_of(lines.back().box) - lowest, 0);
     for (int64_t& top : tops)
         top -= too_low;
     if (too_low == 0 || tops.front() >= room.top)

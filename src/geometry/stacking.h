@@ -14,8 +14,8 @@ bool geo_stack_by_lines(Document& document, const View& view, const Selection& s
 // Always the same between the end of one and the start of the next
 bool geo_stack_with_gap(Document& document, const View& view, const Selection& selection, int gap);
 
-// Texts have got other letters since `before`: lines that stood close below each other do so again, and larger ones do
-// not run into the next. Without room for it they stay.
+// Texts have got other letters since `before`: they and the lines that stood close below do so again, and larger ones
+// do not run into the next. Without room for it they stay.
 void geo_keep_lines_apart(const Document& before, Document& document, const View& view, const Selection& texts);
 // Moves the texts below a line down that has come between them and the one that ends at a height, as it is seen. False,
 // and nothing has moved: they have no room.

@@ -100,7 +100,7 @@ TEST_F(TextChanges, LinesStandBelowEachOtherWhateverTheirSize)
         metrics.widths.fill(10), metrics.cell_height = -font.lfHeight;
         return metrics;
     });
-    g_open.selection = {add("Weingut", 10, 5), add("Rebenhof", 10, 18), add("Preis", 60, 18)};
+    const std::vector<int> all = {add("Weingut", 10, 5), add("Rebenhof", 10, 18), add("Preis", 60, 18)};
     const auto tops = [] {
         std::vector<int> tops;
         for (const ElementRecord& text : g_open.document.elements())
@@ -111,12 +111,19 @@ TEST_F(TextChanges, LinesStandBelowEachOtherWhateverTheirSize)
         return text_change_targets(nullptr, [=](ElementRecord& text) { text.set_letter_height(height); });
     };
     const std::vector<int> before = tops();
-    EXPECT_TRUE(set_height(-100));
-    EXPECT_NEAR(tops()[1] - tops()[0], 100 / dots_per_unit, 2);
-    EXPECT_EQ(tops()[1], tops()[2]);
-    EXPECT_TRUE(set_height(-40));
-    for (int i = 0; i < 3; ++i)
-        EXPECT_NEAR(tops()[i], before[i], 1);
+    for (const std::vector<int>& larger : {all, {all[0]}}) {
+        g_open.selection = larger;
+        EXPECT_TRUE(set_height(-100));
+        EXPECT_NEAR(tops()[1] - tops()[0], 100 / dots_per_unit, 2);
+        EXPECT_EQ(tops()[1], tops()[2]);
+        EXPECT_TRUE(set_height(-40));
+        for (int i = 0; i < 3; ++i)
+            EXPECT_NEAR(tops()[i], before[i], 1);
+    }
+    add("Imkerei", 10, 103);  // of 113 units
+    const std::vector<int> with_one_below_the_edge = tops();
+    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.underline = true; }));
+    EXPECT_EQ(tops(), with_one_below_the_edge);
 }
 
 TEST_F(TextChanges, ABowAtTheTopMakesRoomForLargerLetters)
