@@ -33,6 +33,10 @@ static bool is_busy()
     return true;
 }
 
+// The buttons that a message calls held do not tell which one ends the gesture: after a double click that has closed a
+// dialog, the left one may stay among them.
+static bool begun_by_right_button = false;
+
 LRESULT CALLBACK TextChildProc(HWND canvas, UINT message, WPARAM wparam, LPARAM lparam)
 {
     const POINT pointer = mouse_point(lparam);  // of mouse messages
@@ -51,11 +55,12 @@ LRESULT CALLBACK TextChildProc(HWND canvas, UINT message, WPARAM wparam, LPARAM 
         canvas_mouse_move(pointer);
         return 0;
     case WM_LBUTTONDOWN:
+        begun_by_right_button = false;
         canvas_mouse_press(pointer, wparam & (MK_CONTROL | MK_SHIFT));
         return 0;
     case WM_LBUTTONUP:
     case WM_RBUTTONUP:
-        if (!(wparam & (MK_LBUTTON | MK_RBUTTON)))  // else the other button has begun something else
+        if (begun_by_right_button == (message == WM_RBUTTONUP))  // else the other button has begun something else
             canvas_mouse_release(pointer);
         return 0;
     case WM_LBUTTONDBLCLK:
@@ -63,11 +68,13 @@ LRESULT CALLBACK TextChildProc(HWND canvas, UINT message, WPARAM wparam, LPARAM 
         return 0;
     case WM_RBUTTONDOWN:
         canvas_right_press(pointer);
+        begun_by_right_button = g_canvas.gesture != nullptr;
         return 0;
     case WM_MOUSELEAVE:
         canvas_mouse_leave();
         return 0;
     case WM_CAPTURECHANGED:
+        begun_by_right_button = false;
         canvas_drop_gesture();
         return 0;
     case WM_KEYDOWN:

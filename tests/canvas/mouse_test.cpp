@@ -428,6 +428,12 @@ TEST_P(TurnedWorkSurface, WhatLiesOnTopIsClickedAndMovedAlone)
     surface.send(WM_MOUSEMOVE, {ground_box.right - 3, ground_box.bottom - 3}, MK_RBUTTON);
     surface.send(WM_RBUTTONUP, {ground_box.right - 3, ground_box.bottom - 3}, 0);
     EXPECT_EQ(g_open.selection, (Selection{heading, picture})) << "a frame, though it begins on the ground";
+
+    surface.send(WM_RBUTTONDOWN, corner, MK_LBUTTON | MK_RBUTTON);
+    surface.send(WM_LBUTTONUP, corner, MK_RBUTTON);
+    EXPECT_TRUE(g_canvas.gesture) << "the right button has begun it";
+    surface.send(WM_RBUTTONUP, corner, MK_LBUTTON);
+    EXPECT_FALSE(g_canvas.gesture) << "the left one is called held after a double click has closed a dialog";
 }
 
 struct WorkSurfaceTest : testing::Test {
