@@ -53,10 +53,16 @@ static int usual_page()
     return became_sheet ? kind_sheet : kind;
 }
 
+// While nothing is open yet, a sheet saved yesterday is looked for among the sheets.
+static int page_to_open()
+{
+    return g_open.path.empty() ? label_file_kind(doc_recent_files().front(), usual_page()) : usual_page();
+}
+
 static void open_label_file(int)
 {
     const CommandDialog dialog;
-    file_open_manager(g_hwnd_main, usual_page());
+    file_open_manager(g_hwnd_main, page_to_open());
     app_store_format_choice();
 }
 
@@ -147,7 +153,7 @@ static void begin_with_design(int)
 static void open_by_dialog(int number)
 {
     const CommandDialog dialog;
-    file_open_by_dialog(g_hwnd_main, usual_page(), number == command_open_with_preview);
+    file_open_by_dialog(g_hwnd_main, page_to_open(), number == command_open_with_preview);
     app_store_format_choice();
 }
 

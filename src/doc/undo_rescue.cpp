@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cstdio>
 
 #include "doc/document_operations.h"
@@ -5,6 +6,7 @@
 #include "doc/taken_pictures.h"
 #include "doc/undo.h"
 #include "support/clock.h"
+#include "support/file_stamp.h"
 #include "support/files.h"
 #include "support/instance_folder.h"
 #include "support/paths.h"
@@ -70,5 +72,8 @@ std::vector<std::string> undo_recover_snapshots(const std::string& shared_temp_f
         if (std::string snapshot = rescue(left, backup_folder); !snapshot.empty())
             newest.push_back(std::move(snapshot));
     }
+    std::ranges::stable_sort(newest, {}, [](const std::string& snapshot) {
+        return read_file_stamp(snapshot).value_or(FileStamp()).written;
+    });
     return newest;
 }

@@ -69,7 +69,8 @@ static void set_up(HWND dialog) { SendDlgItemMessageA(dialog, id_new_folder_name
 static void on_command(HWND dialog, int control, int)
 {
     if (control == IDOK) {
-        const std::string name = trimmed(ui_get_text(dialog, id_new_folder_name));
+        std::string name = trimmed(ui_get_text(dialog, id_new_folder_name));
+        name.erase(name.find_last_not_of(". ") + 1);  // as Windows does: "Huber & Co."
         if (!create_folder(dialog, name))
             return;
         dialog_record<std::string>(dialog) = name;

@@ -114,6 +114,25 @@ TEST_F(MainWindow, ANewLabelIsSavedOnTheWayToItsExport)
     }
 }
 
+TEST_F(MainWindow, ASheetSavedYesterdayIsFoundWhereOpeningBegins)
+{
+    constexpr int id_files = 405, id_open = 602;
+    add_text("Chor");
+    const std::string path = join_path(folders.data, "Chor.ds");
+    ASSERT_TRUE(file_save_document(path));
+    doc_open(g_open.document, "");
+    g_open.sheet_view = false;
+    const UiScript user({[=](HWND sheet) {
+        const HWND files = GetDlgItem(shown_page(sheet), id_files);
+        if (!ListView_GetItemCount(files))
+            return false;
+        ListView_SetItemState(files, 0, LVIS_SELECTED, LVIS_SELECTED);
+        return press(shown_page(sheet), id_open), true;
+    }});
+    app_run_command(command_open);
+    EXPECT_EQ(g_open.path, path);
+}
+
 TEST_F(MainWindow, SavesWhenClosedBesideAWindowThatRefusesCommands)
 {
     add_text("Wein");

@@ -184,6 +184,7 @@ TEST_F(Undo, TheNextStartRescuesEachCrashedRun)
     folders.temp = other->path();
     edit(88), edit(89);
     folders.temp = crashed->path();
+    Sleep(50);  // so that the files' times differ
     edit(1), edit(2), edit(3);
     ASSERT_TRUE(write_file(crashed->path() + "0#tmpb01.bmp", std::string_view("Pixel")));
     for (auto* left : {&crashed, &other})
@@ -192,7 +193,8 @@ TEST_F(Undo, TheNextStartRescuesEachCrashedRun)
     create_folders(folder / "BackUp\\241220241805");  // of another start in the same minute
     const std::string rescued = folder / "BackUp\\241220241805-2\\";
     EXPECT_EQ(undo_recover_snapshots(shared, folders.backup),
-              std::vector<std::string>({rescued + "000.ds", folder / "BackUp\\241220241805-3\\000.ds"}));
+              std::vector<std::string>({folder / "BackUp\\241220241805-3\\000.ds", rescued + "000.ds"}))
+        << "offered from the end: first what was worked on last";
     EXPECT_TRUE(undo_recover_snapshots(shared, folders.backup).empty());
     EXPECT_EQ(list_folder(running.path(), "0#tmpund.*").size(), 1u);
     EXPECT_TRUE(file_exists(rescued + "002.ds"));

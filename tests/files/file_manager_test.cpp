@@ -98,6 +98,22 @@ TEST_F(FileManagement, SavesUnderAnyGoodNameAndOpensAgain)
     EXPECT_TRUE(answers.told.empty());
 }
 
+TEST_F(FileManagement, ANewFolderMayBeNamedAfterAnyFirm)
+{
+    UiScript user(
+        {[](HWND sheet) { return press(shown_page(sheet), id_new_folder), true; },
+         [](HWND dialog) {
+             if (!GetDlgItem(dialog, id_new_folder_name))
+                 return false;
+             SetDlgItemTextA(dialog, id_new_folder_name, "Huber & Co.");
+             return press(dialog, IDOK), true;
+         },
+         [](HWND sheet) { return GetDlgItem(shown_page(sheet), id_manager_name) && save_as("Steuer 2026")(sheet); }});
+    EXPECT_TRUE(file_save_manager(nullptr, kind_sheet));
+    EXPECT_EQ(g_open.path, in_data_folder("Huber & Co\\Steuer 2026.ds"));
+    EXPECT_TRUE(answers.told.empty());
+}
+
 TEST_F(FileManagement, FilesGetTheirPicturesAfterTheirNames)
 {
     Document label = label_document({"A"});
