@@ -63,11 +63,12 @@ static void drop_elements(const Elements& dropped, LabelPoint place)
 
 void canvas_put_below(const Elements& elements)
 {
-    constexpr int gap = 10;
     const Document& document = g_open.document;
     const View units = geo_unit_view(document, g_open.view.orientation);
     const Selection all = canvas_all_elements();
-    LabelPoint place = {all.empty() ? gap : INT_MAX, gap};
+    LabelPoint place = {INT_MAX, 0};
+    if (all.empty())  // where typing begins as well, as few printers reach the edges of a sheet
+        place = {units.shown_width_px() / 10, units.shown_height_px() / 10};
     for (const int index : all) {
         const ElementRecord& element = document.elements()[index];
         place.x = std::min(place.x, geo_get_seen_place(g_open.scene(), element).x);

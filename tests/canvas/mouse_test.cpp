@@ -1070,6 +1070,8 @@ TEST_F(WorkSurfaceTest, ElementsPutDownOneByOneStandInAColumn)
     for (int i = 0; i < 3; ++i)
         canvas_put_below({text});
     ASSERT_EQ(surface.elements().size(), 3u);
+    EXPECT_NEAR(surface.box(0).left, g_open.view.shown_width_px() / 10, 1);
+    EXPECT_NEAR(surface.box(0).top, g_open.view.shown_height_px() / 10, 1);
     for (int i = 1; i < 3; ++i) {
         EXPECT_EQ(surface.box(i).left, surface.box(0).left);
         EXPECT_EQ(surface.box(i).top, surface.box(i - 1).top + 32);
