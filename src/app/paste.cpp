@@ -105,7 +105,9 @@ static void paste_as_box(HWND owner, const std::string& text, LabelPoint place)
     if (const std::string missing = textbox_missing_words(box); !missing.empty()) {
         ui_message(owner, fill_in(txt::der_text_ist_laenger_als, {missing}), txt::textbox);
     } else {
-        const int height_dots = textbox_lay_out(box).back().place.y + text_select_element_font(box).cell_height;
+        const std::vector<TextBoxLine> lines = textbox_lay_out(box);  // they may begin further down
+        const int below_first = lines.back().place.y - lines.front().place.y,
+                  height_dots = below_first + text_select_element_font(box).cell_height;
         box.box_height = std::min<int>(box.box_height, cut(height_dots / dots_per_unit) + 1);
     }
     box.move_to({place.x, std::min<int>(place.y, room.bottom - box.box_height)});

@@ -135,7 +135,8 @@ static void on_typed(HWND page, BarcodePage& record)
     DWORD caret = 0;
     SendDlgItemMessageA(page, id_text, EM_GETSEL, 0, reinterpret_cast<LPARAM>(&caret));
     const size_t behind_caret = typed.size() - std::min<size_t>(caret, typed.size());
-    if (text.find_first_not_of(kind.characters) == std::string::npos && text.size() <= most_characters(kind)) {
+    const size_t most = std::max(most_characters(kind), record.first_text.size());  // scanned ones may be longer
+    if (text.find_first_not_of(kind.characters) == std::string::npos && text.size() <= most) {
         record.accepted_text = text;
         if (text != typed)
             set_text_and_caret(page, text, behind_caret);

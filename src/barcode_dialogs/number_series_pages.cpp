@@ -79,7 +79,7 @@ static void limit_fields(HWND page, size_t digits)
 static LRESULT CALLBACK take_prefix_off(HWND first, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR)
 {
     const HWND page = GetParent(first);
-    const bool is_number = wparam < ' ' || (wparam >= '0' && wparam <= '9');
+    const bool is_number = wparam < ' ' || wparam == 0x7f || (wparam >= '0' && wparam <= '9');
     if (message != WM_CHAR || is_number || !IsWindowEnabled(GetDlgItem(page, id_prefix)))
         return DefSubclassProc(first, message, wparam, lparam);
     DWORD begin = 0, end = 0;

@@ -233,10 +233,11 @@ bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std:
     const Elements& elements = g_open.document.elements();
     Elements twins;
     if (replaced) {
-        const ElementRecord first = ser_find_start(g_open.document, elements[*replaced]).element;
+        const SeriesStart start = ser_find_start(g_open.document, elements[*replaced]);
         for (const ElementRecord& other : elements)
             if (&other != &elements[*replaced] && counts_alike(other, elements[*replaced]) &&
-                !counts_alike(first, with_number(request, first)))
+                ser_find_start(g_open.document, other).label == start.label &&
+                !counts_alike(start.element, with_number(request, start.element)))
                 twins.push_back(other);
     }
     LabelChange change;

@@ -234,6 +234,7 @@ static void show_rescued()
     doc_complete_file(file, path);
     keep_other_document();
     doc_show(std::move(file.document), "", !doc_is_single_label_file(path));
+    saved = {};  // so steps back and forward do not take it for saved either
     doc_set_modified(true);
     doc_keep_last_change();
     doc_show_again();

@@ -13,6 +13,7 @@
 #include "support/folders.h"
 #include "support/message.h"
 #include "support/settings.h"
+#include "support/text.h"
 #include "ui/choosers.h"
 #include "ui/controls/files.h"
 #include "ui/controls/ui.h"
@@ -157,7 +158,11 @@ static void copy_files(HWND dialog)
     std::vector<std::string> failures;
     CopyRun run;
     bool is_full = false;
+    std::set<std::string> names;
     for (const FileListEntry& file : files) {
+        const bool comes_again = !names.insert(upper(file.name)).second;  // from another folder
+        if (comes_again && !ui_may_replace(dialog, join_path(folder, file.name), txt::kopiere_datei))
+            continue;
         const WaitCursor wait;
         if (!has_room(file, folder)) {
             is_full = true;

@@ -38,8 +38,9 @@ void search(SearchDialog& record)
             list, [&](const FormatListItem& item) { return (in_all || record.within(item)) && matches(item); });
         return !list.rows.empty();
     };
+    const bool all_wanted = ui_is_checked(dialog, id_all);
     for (const FormatFilter& matches : fmt_searches(column, trimmed(ui_get_text(dialog, id_term))))
-        if (finds(matches, ui_is_checked(dialog, id_all)) || finds(matches, true))
+        if (finds(matches, all_wanted) || (!all_wanted && finds(matches, true)))
             break;
     fmt_mark_first_row(list);
     fmt_preview_list_item(record.chooser, fmt_selected_item(list));

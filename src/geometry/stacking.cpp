@@ -189,7 +189,7 @@ bool geo_make_room_for_line(Document& document, const View& view, int line, int 
     Selection texts;
     for (int i = 0; i < static_cast<int>(elements.size()); ++i) {
         const RECT box = geo_get_exact_box(scene, elements[i]);
-        if (i != line && elements[i].is_text() && (box.top + box.bottom) / 2 > end_above)
+        if (i != line && lies_level(units, elements[i]) && (box.top + box.bottom) / 2 > end_above)
             texts.push_back(i);
     }
     std::vector<Line> below;

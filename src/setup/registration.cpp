@@ -37,14 +37,15 @@ static std::string read_class(const std::string& key)
 
 static void tell_explorer() { SHChangeNotify(SHCNE_ASSOCCHANGED, SHCNF_IDLIST, nullptr, nullptr); }
 
-bool inst_associate_extension(const std::string& program, const std::string& extension)
+static void associate_extension(const std::string& program, const std::string& extension)
 {
     const std::string key = "." + extension, command = command_of(program);
-    const bool written = write_class(key, file_type) && write_class(key + open_command, command) &&
-                         write_class(file_type, "") && write_class(file_type + "\\DefaultIcon", program + ",0") &&
-                         write_class(file_type + open_command, command);
+    write_class(key, file_type);
+    write_class(key + open_command, command);
+    write_class(file_type, "");
+    write_class(file_type + "\\DefaultIcon", program + ",0");
+    write_class(file_type + open_command, command);
     tell_explorer();
-    return written;
 }
 
 static const std::string label_extension = "DS1";
@@ -52,10 +53,10 @@ constexpr const char* other_extensions[] = {"DS", "DV1", "DSV", "ZDS"};  // some
 
 void associate_documents(const std::string& program)
 {
-    inst_associate_extension(program, label_extension);
+    associate_extension(program, label_extension);
     for (const std::string extension : other_extensions)
         if (const std::string type = read_class("." + extension); type.empty() || type == file_type)
-            inst_associate_extension(program, extension);
+            associate_extension(program, extension);
 }
 
 bool remove_associations(const std::string& program)

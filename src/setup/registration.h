@@ -3,9 +3,7 @@
 
 // What Windows must know of the installed program.
 
-// Documents with the extension open with the program. False when the registry cannot be written.
-bool inst_associate_extension(const std::string& program, const std::string& extension);
-// The same for all that a double click on may open: labels, sheets, templates and what comes by e-mail.
+// All that a double click may open does so with the program: labels, sheets, templates and what comes by e-mail.
 void associate_documents(const std::string& program);
 // Takes that back. False when another program has them by now.
 bool remove_associations(const std::string& program);

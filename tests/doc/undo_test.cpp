@@ -247,6 +247,7 @@ TEST_F(Undo, OffersWhatWasRescuedAsAStepForward)
     for (int press = 0; press < 3; ++press)
         undo_step_forward();
     EXPECT_EQ(g_open.path, "");
+    EXPECT_TRUE(g_open.modified) << "it has never been saved";
     EXPECT_EQ(redo_step_count(), 1) << "a key held too long ends at the last step";
     undo_step_back();
     EXPECT_EQ(g_open.document.elements().size(), sample_elements().size());

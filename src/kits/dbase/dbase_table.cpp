@@ -368,7 +368,7 @@ static std::optional<std::string> number_for(const DbaseField& field, std::strin
 {
     text = trimmed(text);
     const bool has_comma = text.find(',') != std::string::npos;
-    if (has_comma)
+    if (has_comma && text.rfind('.') < text.find(','))
         std::erase(text, '.');  // which group the digits then
     std::replace(text.begin(), text.end(), ',', '.');
     const size_t point = std::min(text.find('.'), text.size());

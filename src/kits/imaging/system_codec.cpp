@@ -190,6 +190,8 @@ static Dib read_inks(FileBytes file, FileBytes profile)
         FAILED(picture->GetSize(&width, &height)))
         return {};
     DibDraft draft(width, height, 32);
+    if (!draft)
+        return {};
     for (int y = 0; y < draft.height(); y++) {
         const WICRect row = {0, y, draft.width(), 1};
         uint8_t* pixel = draft.row(y);
@@ -200,8 +202,6 @@ static Dib read_inks(FileBytes file, FileBytes profile)
             std::transform(pixel, pixel + 4, pixel, [](uint8_t ink) { return 255 - ink; });
         }
     }
-    if (!draft)
-        return {};
     lay_on_black(draft, profile);
     lay_on_white(draft);
     return draft.finish();
