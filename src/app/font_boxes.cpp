@@ -229,7 +229,7 @@ void tb_show_selection_font()
         faces = {g_text_font.lfFaceName}, sizes = {text_font_size(g_text_font.lfHeight)};
     if (sizes.empty())
         return;
-    if (faces.size() > 1 || text_find_font(*faces.begin()))
+    if (faces.size() > 1 || *faces.begin() == chosen_text(font_box) || text_find_font(*faces.begin()))
         show_common(font_box, faces);
     show_common(size_box, sizes);
 }

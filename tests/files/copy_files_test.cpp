@@ -261,7 +261,6 @@ TEST(CopyDialog, CopiesWhatWasChosenAndKeepsWhatTheUserWants)
     write_label_file(join_path(target, "Met.ds1"), label_document({"alt"}));
     user.folders = {target};
     user.questions = {Answer::no, Answer::no};  // close without copying them? replace the old one?
-    const auto press_button = [](int button) { return [=](HWND dialog) { return press(dialog, button), true; }; };
     const UiScript script({[=](HWND dialog) {
                                SendDlgItemMessageA(dialog, found, WM_CHAR, 'A' - '@', 0);  // Ctrl+A
                                return press(dialog, add), press(dialog, add), true;
