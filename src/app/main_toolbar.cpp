@@ -83,17 +83,27 @@ static ButtonPictures pictures;
 
 static constexpr int id_more = 1, more_px = 16;
 
+static int right_end(int button)
+{
+    RECT place = {};
+    SendMessageA(toolbar, TB_GETITEMRECT, button, reinterpret_cast<LPARAM>(&place));
+    return place.right;
+}
+
+static int button_count() { return static_cast<int>(SendMessageA(toolbar, TB_BUTTONCOUNT, 0, 0)); }
+
+static bool is_cut_off(int width) { return right_end(button_count() - 1) > width; }
+
 static std::vector<int> hidden_commands()
 {
     RECT room;
     GetClientRect(toolbar, &room);
+    const int seen = room.right - (is_cut_off(room.right) ? more_px : 0);
     std::vector<int> hidden;
-    for (int i = 0; i < SendMessageA(toolbar, TB_BUTTONCOUNT, 0, 0); ++i) {
+    for (int i = 0; i < button_count(); ++i) {
         TBBUTTON button = {};
-        RECT place = {};
         SendMessageA(toolbar, TB_GETBUTTON, i, reinterpret_cast<LPARAM>(&button));
-        SendMessageA(toolbar, TB_GETITEMRECT, i, reinterpret_cast<LPARAM>(&place));
-        if (button.idCommand && place.right > room.right - (hidden.empty() ? 0 : more_px))
+        if (button.idCommand && right_end(i) > seen)
             hidden.push_back(button.idCommand);
     }
     return hidden;
@@ -120,7 +130,7 @@ static LRESULT CALLBACK show_that_it_goes_on(HWND bar, UINT message, WPARAM wpar
     const LRESULT result = DefSubclassProc(bar, message, wparam, lparam);
     if (message == WM_SIZE) {
         MoveWindow(more, LOWORD(lparam) - more_px, 0, more_px, toolbar_height_px, TRUE);
-        ShowWindow(more, hidden_commands().empty() ? SW_HIDE : SW_SHOW);
+        ShowWindow(more, is_cut_off(LOWORD(lparam)) ? SW_SHOW : SW_HIDE);
     }
     return result;
 }
