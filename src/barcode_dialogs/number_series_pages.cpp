@@ -64,35 +64,32 @@ static bool make_series(HWND page, NumberSeriesRequest request)
     return ser_make_number_series(page, request, dialog_record<SeriesSheet>(page).replaced);
 }
 
-static void limit_fields(HWND page, size_t digits)
+static constexpr size_t longest_text = 200;
+
+static void limit_fields(HWND page, size_t longest_number)
 {
-    SendDlgItemMessageA(page, id_first, EM_LIMITTEXT, digits, 0);
-    SendDlgItemMessageA(page, id_last, EM_LIMITTEXT, digits, 0);
+    SendDlgItemMessageA(page, id_first, EM_LIMITTEXT, longest_number, 0);
+    SendDlgItemMessageA(page, id_last, EM_LIMITTEXT, longest_number, 0);
     SendDlgItemMessageA(page, id_step, EM_LIMITTEXT, 6, 0);
     SendDlgItemMessageA(page, id_count, EM_LIMITTEXT, 5, 0);
-    SendDlgItemMessageA(page, id_prefix, EM_LIMITTEXT, 200, 0);
-    SendDlgItemMessageA(page, id_series_suffix, EM_LIMITTEXT, 200, 0);
+    SendDlgItemMessageA(page, id_prefix, EM_LIMITTEXT, longest_text, 0);
+    SendDlgItemMessageA(page, id_series_suffix, EM_LIMITTEXT, longest_text, 0);
 }
 
-// Numbers are typed as they shall stand there, such as 2027/001: what is no digit goes to the text before the number,
-// with all that was typed until then.
-static LRESULT CALLBACK take_prefix_off(HWND first, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR)
+// Where a text can stand beside the number, both are typed as one, such as 2027/001 or W12a, until the field is left.
+static LRESULT CALLBACK take_any_character(HWND first, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR)
 {
-    const HWND page = GetParent(first);
     const bool is_number = wparam < ' ' || wparam == 0x7f || (wparam >= '0' && wparam <= '9');
-    if (message != WM_CHAR || is_number || !IsWindowEnabled(GetDlgItem(page, id_prefix)))
+    if (message != WM_CHAR || is_number || !IsWindowEnabled(GetDlgItem(GetParent(first), id_prefix)))
         return DefSubclassProc(first, message, wparam, lparam);
-    DWORD begin = 0, end = 0;
-    SendMessageA(first, EM_GETSEL, reinterpret_cast<WPARAM>(&begin), reinterpret_cast<LPARAM>(&end));
-    const std::string typed = ui_get_text(page, id_first);
-    ui_set_text(page, id_prefix, ui_get_text(page, id_prefix) + typed.substr(0, begin) + static_cast<char>(wparam));
-    ui_set_text(page, id_first, typed.substr(end));
+    const char typed[] = {static_cast<char>(wparam), 0};
+    SendMessageA(first, EM_REPLACESEL, TRUE, reinterpret_cast<LPARAM>(typed));
     return 0;
 }
 
-static void take_numbers_with_prefix(HWND page)
+static void take_numbers_with_texts(HWND page)
 {
-    SetWindowSubclass(GetDlgItem(page, id_first), take_prefix_off, 1, 0);
+    SetWindowSubclass(GetDlgItem(page, id_first), take_any_character, 1, 0);
 }
 
 // Notices of the sheet; only the page seen last makes its series.
@@ -101,8 +98,10 @@ static INT_PTR on_sheet(HWND page, const NMHDR& notice, bool (*make)(HWND page))
     auto& sheet = dialog_record<SeriesSheet>(page);
     if (notice.code == PSN_KILLACTIVE)
         sheet.last_page = page;
-    if (notice.code == PSN_APPLY)
+    if (notice.code == PSN_APPLY) {
+        ser_take_texts_off(page);  // with the Enter key the field has not been left yet
         return sheet_answer(page, notice, sheet.last_page != page || make(page));
+    }
     return FALSE;
 }
 
@@ -115,15 +114,17 @@ INT_PTR CALLBACK SerialZahlPageProc(HWND page, UINT message, WPARAM wparam, LPAR
     if (auto done = dialog_look(page, number_look, message, wparam, lparam))
         return *done;
     if (message == WM_INITDIALOG) {
-        take_numbers_with_prefix(page);
-        limit_fields(page, longest_series_number);
+        take_numbers_with_texts(page);
+        limit_fields(page, longest_text);
         show_series(page, replaced_element(dialog_record<SeriesSheet>(page)));
         return TRUE;
     }
     if (message == WM_NOTIFY)
         return on_sheet(page, *reinterpret_cast<const NMHDR*>(lparam), make_number);
-    if (message == WM_COMMAND && HIWORD(wparam) == EN_KILLFOCUS)
+    if (message == WM_COMMAND && HIWORD(wparam) == EN_KILLFOCUS) {
+        ser_take_texts_off(page);
         ser_on_field_left(page, LOWORD(wparam));
+    }
     return FALSE;
 }
 
@@ -148,7 +149,7 @@ static void show_type(HWND page, int type)
             ui_enable(page, row.series, !shown.is_circular);
         }
     const bool fixed = ser_has_fixed_digits(type), has_choice = shown.check_is_optional && !shown.is_circular;
-    limit_fields(page, ser_digits_wanted(type).value_or(type == series_code25_arc ? 10 : 9));
+    limit_fields(page, ser_digits_wanted(type).value_or(fixed ? 10 : longest_text));
     if (shown.digits)  // with its check digit and blanks
         SendDlgItemMessageA(page, id_first, EM_LIMITTEXT, 2 * shown.digits, 0);
     ui_enable(page, id_prefix, !fixed);
@@ -240,7 +241,7 @@ INT_PTR CALLBACK SerialBarcodePageProc(HWND page, UINT message, WPARAM wparam, L
     if (auto done = dialog_look(page, barcode_look, message, wparam, lparam))
         return *done;
     if (message == WM_INITDIALOG) {
-        take_numbers_with_prefix(page);
+        take_numbers_with_texts(page);
         set_up_barcode_page(page, dialog_record<SeriesSheet>(page));
         return TRUE;
     }
@@ -252,6 +253,7 @@ INT_PTR CALLBACK SerialBarcodePageProc(HWND page, UINT message, WPARAM wparam, L
     if (ser_symbology(control) && notice == BN_CLICKED)
         choose_type(page, control);
     else if (notice == EN_KILLFOCUS && control != id_prefix && control != id_series_suffix) {
+        ser_take_texts_off(page);
         if (control == id_first)
             leave_out_check_digit(page);
         ser_on_field_left(page, control);

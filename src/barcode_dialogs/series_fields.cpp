@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "barcode/check_characters.h"
+#include "barcode/series_number.h"
 #include "support/text.h"
 #include "ui/controls/barcode.h"
 #include "ui/controls/ui.h"
@@ -48,10 +49,10 @@ static void show_number(HWND dialog, int control, const std::string& number)
 
 static void show_last(HWND dialog)
 {
-    const int64_t first = number_in(dialog, id_first), step = number_in(dialog, id_step);
-    const int64_t count = number_in(dialog, id_count);
-    const bool known = !ui_get_text(dialog, id_first).empty() && step != 0 && count > 0;
-    show_number(dialog, id_last, known ? std::to_string(first + (count - 1) * step) : std::string());
+    const int64_t step = number_in(dialog, id_step), count = number_in(dialog, id_count);
+    const std::string first = ui_get_text(dialog, id_first);
+    const bool known = !first.empty() && step != 0 && count > 0;
+    show_number(dialog, id_last, known ? ser_count_on(first, (count - 1) * step, false) : std::string());
 }
 
 static bool show_count(HWND dialog)  // false: no number of steps leads to the last number
@@ -66,12 +67,47 @@ static bool show_count(HWND dialog)  // false: no number of steps leads to the l
     return true;
 }
 
+struct TypedNumber {
+    std::string before, number, behind;
+};
+
+static TypedNumber take_apart(const std::string& typed)  // the last number counts
+{
+    static constexpr char digits[] = "0123456789";
+    const size_t end = typed.find_last_of(digits) + 1;
+    size_t begin = end ? typed.find_last_not_of(digits, end - 1) + 1 : 0;
+    if (end - begin > longest_series_number)
+        begin = end - longest_series_number;
+    return {typed.substr(0, begin), typed.substr(begin, end - begin), typed.substr(end)};
+}
+
+static std::string text_typed_in(HWND dialog, int control)
+{
+    return SendDlgItemMessageA(dialog, control, EM_GETMODIFY, 0, 0) ? ui_get_text(dialog, control) : std::string();
+}
+
+void ser_take_texts_off(HWND dialog)
+{
+    if (!IsWindowEnabled(GetDlgItem(dialog, id_prefix)))
+        return;
+    const TypedNumber first = take_apart(ui_get_text(dialog, id_first));
+    if (!first.number.empty() && !(first.before + first.behind).empty()) {
+        const std::string before = text_typed_in(dialog, id_prefix), behind = text_typed_in(dialog, id_series_suffix);
+        ui_set_text(dialog, id_prefix, first.before.starts_with(before) ? first.before : before + first.before);
+        ui_set_text(dialog, id_series_suffix, first.behind.ends_with(behind) ? first.behind : first.behind + behind);
+        ui_set_text(dialog, id_first, first.number);
+    }
+    const std::string last = take_apart(ui_get_text(dialog, id_last)).number;
+    if (!last.empty() && !whole_number(dialog, id_last))
+        ui_set_text(dialog, id_last, last);
+}
+
 void ser_on_field_left(HWND dialog, int control)
 {
     if (control != id_last)
         show_last(dialog);
     else if (!show_count(dialog))
-        complain(dialog, id_step);
+        complain(dialog, whole_number(dialog, id_last) ? id_step : id_last);
 }
 
 std::optional<SeriesFields> ser_read_fields(HWND dialog)

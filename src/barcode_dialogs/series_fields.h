@@ -12,6 +12,9 @@ struct SeriesFields {
 };
 
 void ser_show_fields(HWND dialog, const SeriesFields& fields);
+// The first and the last number may be typed with the texts that stand beside them. Those go to their own fields, in
+// place of what the series had there; a text typed there stays, unless it was typed twice.
+void ser_take_texts_off(HWND dialog);
 void ser_on_field_left(HWND dialog, int control);  // on EN_KILLFOCUS
 // A field that takes the focus back then would undo the click.
 bool ser_is_button_clicked();

@@ -281,15 +281,28 @@ TEST_F(BarcodeDialogs, MakeARunningNumberAndChangeIt)
     EXPECT_TRUE(g_open.selection.empty()) << "the label that is shown has no number any more";
 }
 
-TEST_F(BarcodeDialogs, ANumberIsTypedWithWhatStandsBeforeIt)
+TEST_F(BarcodeDialogs, ANumberIsTypedWithWhatStandsBesideIt)
 {
-    UiScript user({[](HWND dialog) {
-        for (const char letter : std::string("Inv. 2027/001"))
-            SendDlgItemMessageA(shown_page(dialog), 100, WM_CHAR, letter, 1);
-        return fill_in_page({{102, "2"}}, {}, IDOK)(dialog);
-    }});
-    ser_show_series_sheet(nullptr, SeriesPage::number);
-    EXPECT_EQ(shown_numbers(), "Inv. 2027/001;Inv. 2027/002;");
+    const struct {
+        const char *typed, *last, *numbers;
+    } cases[] = {{"Inv. 2027/001", "2027/002", "Inv. 2027/001;Inv. 2027/002;"},
+                 {"F49", "F51", "F49;F50;F51;"},  // next week: in place of the number that the series had
+                 {"W12a", "13", "W12a;W13a;"},
+                 {"7", "", "W7a;W8a;"}};
+    for (const auto& [typed, last, numbers] : cases) {
+        UiScript user({[&](HWND dialog) {
+            const HWND page = shown_page(dialog);
+            SendDlgItemMessageA(page, 100, EM_SETSEL, 0, -1);
+            for (const char letter : std::string(typed))
+                SendDlgItemMessageA(page, 100, WM_CHAR, letter, 1);
+            if (!*last)
+                return fill_in_page({}, {}, IDOK)(dialog);
+            SetFocus(GetDlgItem(page, 103));
+            return fill_in_page({{103, last}}, {}, IDOK)(dialog);
+        }});
+        ser_show_series_sheet(nullptr, SeriesPage::number);
+        EXPECT_EQ(shown_numbers(), numbers);
+    }
 }
 
 TEST_F(BarcodeDialogs, OnlyWholeNumbersMakeASeries)
