@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 #include <optional>
 
 #include "canvas/canvas_state.h"
@@ -9,7 +10,9 @@
 #include "doc/spine_lines.h"
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
+#include "geometry/element_size.h"
 #include "geometry/groups.h"
+#include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "support/gdi.h"
@@ -182,11 +185,28 @@ void view_align_element_to_help_line(const Document& document, ElementRecord& el
         put_on_line(scene, element, *line);
 }
 
+// Letters of another size stand on the same circle round the same centre. Those along the edge of a disc would grow
+// beyond it, so they stay beside it, unless the user has chosen the radius.
+static void keep_circle(const Document& document, const ElementRecord& before, ElementRecord& text)
+{
+    if (text.circle_part() == outer_circle_text &&
+        std::abs(before.arc_radius - geo_get_circle_at_edge(document, before)) <= 1)
+        text.arc_radius = text.arc_extra = geo_get_circle_at_edge(document, text);
+    const auto half_of_circle = [&](const ElementRecord& arc) {
+        View fine;  // a pixel is no whole unit, which would be seen
+        fine.zoom = 0.1;
+        const ArcSize size = geo_get_arc_size({document, fine}, arc);
+        return (size.radius + size.height) * fine.zoom;
+    };
+    text.left += nearest(half_of_circle(before) - half_of_circle(text));
+    text_keep_arc_middle(before, text);
+}
+
 bool view_settle_text(const Scene& scene, const ElementRecord& before, ElementRecord& text)
 {
     const bool has_new_font = text.text == before.text;  // else the user has said what stays
     if (has_new_font && text.is_arc_text() && before.is_arc_text())
-        text_keep_arc_middle(before, text);
+        keep_circle(scene.document, before, text);
     if (has_new_font || text.is_arc_text())
         geo_bring_onto_label(scene, before, text);
     geo_recentre_resized_text(scene.document, text);

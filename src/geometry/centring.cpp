@@ -24,7 +24,12 @@ static Middle middle_of_box(const RECT& box)
 static RECT box_of(const Document& document, const View& view, const ElementRecord& element)
 {
     const Scene scene = {document, view};
-    return element.is_arc_text() ? geo_get_box_on_circle(scene, element) : geo_get_element_box(scene, element);
+    if (!element.is_arc_text())
+        return geo_get_element_box(scene, element);
+    ElementRecord text = element;
+    if (view.is_round() && !text.is_circle_part())
+        text.set_half_circle(0);  // its letters run round the label, not across it
+    return geo_get_box_on_circle(scene, text);
 }
 
 static Middle middle_with_group(const Document& document, const View& view, const ElementRecord& member)

@@ -5,6 +5,7 @@
 
 #include "formats/product.h"
 #include "geometry/element_box.h"
+#include "geometry/element_size.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
 #include "geometry/widest_appearance.h"
@@ -16,6 +17,14 @@ RECT geo_get_ring(const View& view, int radius)
 {
     const int x = view.shown_width_px() / 2, y = view.shown_height_px() / 2;
     return {x - radius, y - radius, x + radius, y + radius};
+}
+
+int geo_get_circle_at_edge(const Document& document, ElementRecord text)
+{
+    constexpr int gap = 5, smallest = 2;
+    text.arc_amount = 0;
+    const int letters = geo_get_element_size({document, geo_unit_view(document)}, text).cy;
+    return std::max(cut(mm_to_units(document.format.label_width) / 2) - letters - gap, smallest);
 }
 
 UniqueRegion geo_get_label_shape(const Scene& scene)
@@ -94,6 +103,18 @@ static UniqueRegion label_itself(const Scene& units)
     if (shape)
         OffsetRgn(shape.get(), beyond.cx, beyond.cy);
     return shape;
+}
+
+UniqueRegion geo_get_region_of_label(const Scene& units)
+{
+    if (UniqueRegion shape = label_itself(units))
+        return shape;
+    RECT label = {0, 0, units.view.shown_width_px(), units.view.shown_height_px()};
+    const SIZE beyond = beyond_label(units.document, units.view);
+    if (beyond.cx == 0 && beyond.cy == 0)
+        return nullptr;
+    InflateRect(&label, -beyond.cx, -beyond.cy);
+    return UniqueRegion(CreateRectRgnIndirect(&label));
 }
 
 static bool lies_in(const RECT& box, const UniqueRegion& region)

@@ -11,7 +11,12 @@
 UniqueRegion geo_get_label_shape(const Scene& scene);            // none: all of it, or a star or an arrow
 std::vector<POINT> geo_get_die_cut_outline(const Scene& scene);  // of a star or an arrow, else empty
 UniqueRegion geo_get_region_within(const std::vector<POINT>& outline);
-RECT geo_get_ring(const View& view, int radius);  // round the middle of the label
+RECT geo_get_ring(const View& view, int radius);                           // round the middle of the label
+int geo_get_circle_at_edge(const Document& document, ElementRecord text);  // its radius, for letters inside a disc
+
+// What remains of an enlarged work surface, of any shape, when the label is cut or taken off its sheet. `units`: a view
+// whose pixels are label units. None: all of a rectangle
+UniqueRegion geo_get_region_of_label(const Scene& units);
 
 // Where new elements go, label units: the work area, else the label without what lies beyond its edge
 RECT geo_get_room_for_new(const Document& document, const View& units);

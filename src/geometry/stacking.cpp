@@ -160,9 +160,10 @@ void geo_keep_lines_apart(const Document& before, Document& document, const View
         int64_t top = box.top;
         if (!lines.empty()) {
             const RECT& above = old[lines.size() - 1].box;
-            const int64_t end_above = tops.back() + height_of(lines.back().box);
+            const int64_t new_height = height_of(lines.back().box), end_above = tops.back() + new_height;
+            const int gap = line.box.top - above.bottom;  // negative: it begins in the room below the letters
             if (follows_closely(above, line.box))
-                top = end_above + line.box.top - above.bottom;
+                top = end_above + (gap < 0 ? gap * new_height / height_of(above) : gap);
             else if (line.box.top >= above.bottom)
                 top = std::max(top, end_above);
         }

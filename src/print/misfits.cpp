@@ -68,7 +68,8 @@ static Reach reach_of(const Document& label, const Elements& elements, const Ele
     View units = geo_unit_view(label);
     units.target = View::preview;
     const Scene scene = {label, units};
-    const UniqueRegion shape = geo_get_label_shape(scene);
+    // Pictures may fill the room beyond the label that is cut away. Letters and bars are lost there.
+    const UniqueRegion shape = element.is_picture() ? geo_get_label_shape(scene) : geo_get_region_of_label(scene);
     const bool may_be_cut = element.has_state(state_may_leave_label) || element.kind == ElementKind::db_picture;
     if (shape && !may_be_cut && !lies_in(shape, geo_get_exact_box(scene, printed)))
         measure_beyond(shape, scene, elements, element, reach);

@@ -1,14 +1,13 @@
 #include "text_dialogs/circle_dialog.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 #include "canvas/label_change.h"
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
 #include "geometry/centring.h"
-#include "geometry/element_size.h"
+#include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "strings_main.h"
 #include "text/arc_text.h"
@@ -58,14 +57,11 @@ static int index_of(const CirclePart& part)  // -1 = the label has none
     return found == elements.end() ? -1 : static_cast<int>(found - elements.begin());
 }
 
-static int usual_radius(const CirclePart& part, ElementRecord text)
+static int usual_radius(const CirclePart& part, const ElementRecord& text)
 {
-    const SheetFormat& format = g_open.document.format;
-    if (part.mark == inner.mark)
-        return cut(mm_to_units(format.inner_diameter + 2) / 2);
-    text.text = "test", text.arc_amount = 0;
-    const int letters = cut(geo_get_element_size(g_open.scene(), text).cy * g_open.view.zoom);
-    return std::max(cut(mm_to_units(format.label_width) / 2) - letters - 5, 2);
+    const Document& document = g_open.document;
+    return part.mark == inner.mark ? cut(mm_to_units(document.format.inner_diameter + 2) / 2)
+                                   : geo_get_circle_at_edge(document, text);
 }
 
 static void show(HWND dialog, MeasureFields& fields, const CirclePart& part)
@@ -141,19 +137,11 @@ static void switch_on_or_off(HWND dialog, MeasureFields& fields, const CirclePar
         ui_focus(dialog, part.text);
 }
 
-// Larger letters would grow beyond the label, unless the user has chosen the radius.
 static void choose_font(HWND dialog, MeasureFields& fields, const CirclePart& part)
 {
-    const auto text = [&]() -> ElementRecord& { return g_open.document.elements()[index_of(part)]; };
-    const bool has_usual_radius = std::abs(text().arc_radius - usual_radius(part, text())) <= 1;
     canvas_select({index_of(part)});
     text_show_text_property_sheet(dialog, TextPage::font);
     canvas_select({});
-    if (has_usual_radius) {
-        const ElementRecord before = text();
-        text().arc_radius = text().arc_extra = usual_radius(part, text());
-        text_keep_arc_middle(before, text());
-    }
     show(dialog, fields, part);
     take(dialog, fields, part);
 }

@@ -96,6 +96,24 @@ TEST_F(PlacingTest, WhatTheTextOfACircleSurroundsIsCentredWithTheCircle)
     expect_unmoved();
 }
 
+TEST_F(PlacingTest, BowsOnARoundLabelRunRoundItsMiddle)
+{
+    SampleLabel label;
+    label.document.format.label_height = label.document.format.label_width;
+    label.document.format.shape_code = shape_round;
+    geo_apply_label_size(label.document, label.view);
+    ElementRecord bow = element_at(ElementKind::text, 10, 20);
+    bow.text = "Sommer", bow.arc_amount = 1, bow.arc_radius = bow.arc_extra = 40;
+    bow.set_half_circle(1);
+    text_set_arc_middle(bow, 90);
+    label.document.elements() = {bow};
+    for (const SeenAxis axis : {SeenAxis::horizontal, SeenAxis::vertical})
+        geo_centre_selection(label.document, label.view, {0}, axis);
+    const POINT centre = geo_get_arc_centre(label.scene(), label.document.elements()[0]);
+    EXPECT_NEAR(centre.x, label.view.label_width_px / 2, 1);
+    EXPECT_NEAR(centre.y, label.view.label_height_px / 2, 1);
+}
+
 TEST_F(PlacingTest, CentringMovesGroupsButNotWhatIsFixed)
 {
     SampleLabel label;

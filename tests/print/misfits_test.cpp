@@ -141,6 +141,20 @@ TEST(Misfits, AreAlsoWhatARoundEdgeCutsOff)
     EXPECT_EQ(missing_on_disc_mm(0.2, text_at(0, 0, "www.www")), 0) << "only corners of its box lie outside";
 }
 
+TEST(Misfits, AreLettersInTheRoomThatIsCutAway)
+{
+    Document label = doc_new_on_format(sheet_of_65(), 1);
+    const auto has_misfit = [&](double x_mm) {
+        const ElementRecord name = field_at(x_mm, "NAME");
+        return !prt_find_misfits(label, 0, -1, {filled(name, "Schmidt")}, {name}).empty();
+    };
+    EXPECT_TRUE(has_misfit(30));
+    EXPECT_FALSE(has_misfit(20));
+    label.format.surface_margin_x = 16;  // 8 mm on each side
+    EXPECT_TRUE(has_misfit(30 + 8));
+    EXPECT_FALSE(has_misfit(20 + 8));
+}
+
 TEST(Misfits, LaterNumbersOfASeriesAreMeasuredEachByItself)
 {
     SheetFormat format = sheet_of_65();

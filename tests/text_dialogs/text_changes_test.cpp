@@ -7,6 +7,7 @@
 #include "barcode/series_type.h"
 #include "database/field_layout.h"
 #include "geometry/centring.h"
+#include "geometry/element_box.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/seen_place.h"
@@ -124,6 +125,13 @@ TEST_F(TextChanges, LinesStandBelowEachOtherWhateverTheirSize)
     const std::vector<int> with_one_below_the_edge = tops();
     EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.underline = true; }));
     EXPECT_EQ(tops(), with_one_below_the_edge);
+
+    g_open.document.elements().clear();
+    g_open.selection = {add("100 g", 10, 5)};
+    EXPECT_TRUE(set_height(-150));
+    add("2,70", 10, 42);  // in the room below the letters
+    EXPECT_TRUE(set_height(-40));
+    EXPECT_GT(tops()[1] - tops()[0], 40 / dots_per_unit / 2) << "not on the smaller letters";
 }
 
 TEST_F(TextChanges, ABowAtTheTopMakesRoomForLargerLetters)
@@ -145,6 +153,26 @@ TEST_F(TextChanges, ABowAtTheTopMakesRoomForLargerLetters)
     EXPECT_TRUE(text_change_targets(nullptr, set_height(60)));
     EXPECT_TRUE(geo_lies_on_label(g_open.scene(), g_open.document.elements()[index]));
     EXPECT_FALSE(text_change_targets(nullptr, set_height(600))) << "no place has room for it";
+}
+
+TEST_F(TextChanges, LettersOfAnotherSizeStandOnTheSameCircle)
+{
+    text_measure_by([](const LOGFONTA& font) {
+        FontMetrics metrics;
+        metrics.widths.fill(-font.lfHeight / 4), metrics.cell_height = -font.lfHeight;
+        return metrics;
+    });
+    const int index = add("ABCDEFGH", 50, 60);
+    const auto bow = [&]() -> ElementRecord& { return g_open.document.elements()[index]; };
+    bow().arc_amount = 1, bow().arc_radius = bow().arc_extra = 30;
+    text_set_arc_middle(bow(), 90);
+    const POINT centre = geo_get_arc_centre(g_open.scene(), bow());
+    g_open.selection = {index};
+    for (const int dots : {80, 20}) {
+        EXPECT_TRUE(text_change_targets(nullptr, [=](ElementRecord& text) { text.font_height = -dots; }));
+        EXPECT_NEAR(geo_get_arc_centre(g_open.scene(), bow()).x, centre.x, 1) << dots;
+        EXPECT_EQ(geo_get_arc_centre(g_open.scene(), bow()).y, centre.y) << dots;
+    }
 }
 
 TEST_F(TextChanges, CentredPairsOfFieldsGrowToBothSides)
