@@ -1,6 +1,9 @@
 #include "barcode_dialogs/date_elements.h"
 
+#include <optional>
+
 #include "canvas/new_element.h"
+#include "canvas/text_input.h"
 #include "doc/document_operations.h"
 #include "geometry/new_element_fit.h"
 #include "strings_main.h"
@@ -19,12 +22,40 @@ static bool insert(ElementRecord element)
 
 bool ser_insert_text_element(const std::string& text) { return insert(text_new_element(text)); }
 
+// The date that is selected or being typed: a new one replaces it, such as the best-before date of each day.
+static std::optional<int> date_to_replace()
+{
+    std::optional<int> index = canvas_typed_text();
+    if (!index && g_open.selection.size() == 1)
+        index = g_open.selection[0];
+    if (!index)
+        return std::nullopt;
+    const ElementRecord& element = g_open.document.elements()[*index];
+    return element.kind == ElementKind::text && date_way(element.text) ? index : std::nullopt;
+}
+
+static bool replace_text(int index, const std::string& text)
+{
+    const bool was_typing = canvas_typed_text().has_value();
+    ElementRecord element = g_open.document.elements()[index];
+    element.text = text;
+    if (!doc_fit_new_element(element))
+        return false;
+    canvas_change_element(index, std::move(element));
+    if (was_typing)
+        canvas_place_caret(index, static_cast<int>(text.size()));
+    return true;
+}
+
 bool ser_insert_date_text(HWND owner)
 {
-    if (!doc_has_room_for())
+    const auto replaced = date_to_replace();
+    if (!replaced && !doc_has_room_for())
         return false;
-    const auto text = QuelmidBrowseDialog(owner);
-    return text && !text->empty() && ser_insert_text_element(*text);
+    const auto text = QuelmidBrowseDialog(owner, replaced ? g_open.document.elements()[*replaced].text : "");
+    if (!text || text->empty())
+        return false;
+    return replaced ? replace_text(*replaced, *text) : ser_insert_text_element(*text);
 }
 
 // ---- Year

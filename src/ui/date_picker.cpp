@@ -2,6 +2,9 @@
 
 #include <commctrl.h>
 
+#include <algorithm>
+#include <cstring>
+
 #include "strings_main.h"
 #include "support/clock.h"
 #include "ui/controls/kits.h"
@@ -16,9 +19,10 @@ static constexpr DialogLook look = {
     .movie = "IM040902.SCM",
 };
 
+static constexpr LCID german = MAKELCID(MAKELANGID(LANG_GERMAN, SUBLANG_GERMAN), SORT_DEFAULT);
+
 std::vector<std::string> date_texts(const SYSTEMTIME& moment)
 {
-    constexpr LCID german = MAKELCID(MAKELANGID(LANG_GERMAN, SUBLANG_GERMAN), SORT_DEFAULT);
     const auto date = [&](const char* pattern) {
         char text[80] = "";
         GetDateFormatA(german, 0, &moment, pattern, text, sizeof text);
@@ -37,6 +41,36 @@ std::vector<std::string> date_texts(const SYSTEMTIME& moment)
             time + std::string(" Uhr"),
             day + " " + time,
             day + ", " + time + " Uhr"};
+}
+
+// What dates written in the same way have in common: one digit, day or month is like another.
+static std::string pattern_of(std::string text)
+{
+    const auto forget_names = [&](LCTYPE first, LCTYPE last, char sign) {
+        for (LCTYPE type = first; type <= last; ++type) {
+            char name[32] = "";
+            GetLocaleInfoA(german, type, name, sizeof name);
+            if (const size_t place = text.find(name); place != std::string::npos)
+                text.replace(place, strlen(name), 1, sign);
+        }
+    };
+    forget_names(LOCALE_SDAYNAME1, LOCALE_SDAYNAME7, 'D');
+    forget_names(LOCALE_SMONTHNAME1, LOCALE_SMONTHNAME12, 'M');
+    std::ranges::replace_if(
+        text, [](char letter) { return letter >= '0' && letter <= '9'; }, '0');
+    return text;
+}
+
+std::optional<int> date_way(const std::string& text)
+{
+    const std::string pattern = pattern_of(text);
+    for (const WORD day : {1, 31}) {
+        const std::vector<std::string> texts = date_texts({2026, 1, 0, day, 0, 0, 0, 0});
+        for (size_t way = 0; way < texts.size(); ++way)
+            if (pattern_of(texts[way]) == pattern && texts[way].find("26") != std::string::npos)
+                return static_cast<int>(way);  // a time alone may be anything
+    }
+    return std::nullopt;
 }
 
 static void show_texts(HWND dialog)
@@ -74,6 +108,7 @@ static void set_up(HWND dialog)
     SendDlgItemMessageA(dialog, id_time, DTM_SETFORMATA, 0, reinterpret_cast<LPARAM>("HH':'mm"));
     SendDlgItemMessageA(dialog, id_time, DTM_SETSYSTEMTIME, GDT_VALID, reinterpret_cast<LPARAM>(&now));
     show_texts(dialog);
+    SendDlgItemMessageA(dialog, id_texts, LB_SETCURSEL, date_way(dialog_record<std::string>(dialog)).value_or(0), 0);
 }
 
 static void on_command(HWND dialog, int control, int notice)
@@ -93,11 +128,10 @@ static bool on_notice(HWND dialog, NMHDR& notice)
     return false;
 }
 
-std::optional<std::string> QuelmidBrowseDialog(HWND owner)
+std::optional<std::string> QuelmidBrowseDialog(HWND owner, std::string text)
 {
     const INITCOMMONCONTROLSEX classes{sizeof classes, ICC_DATE_CLASSES};
     InitCommonControlsEx(&classes);
-    std::string text;
     return run_dialog(owner, "DATUMZEIT", dialog_procedure<look, set_up, on_command, on_notice>, &text) == IDOK
                ? std::optional(text)
                : std::nullopt;

@@ -26,6 +26,7 @@
 #include "program.h"
 #include "program_folder.h"
 #include "strings_main.h"
+#include "support/clock.h"
 #include "text/new_text.h"
 #include "text/text_metrics.h"
 #include "ui.h"
@@ -677,4 +678,26 @@ TEST_F(BarcodeDialogs, DatesAndNumbersStandBehindTheTextBeingTyped)
     user_.buttons = {IDNO};
     EXPECT_FALSE(ser_insert_text_element(std::string(100, 'W')));
     EXPECT_EQ(elements().size(), 2u);
+}
+
+TEST_F(BarcodeDialogs, ANewDateTakesThePlaceOfTheSelectedOrTypedOne)
+{
+    const auto clock = local_time;
+    local_time = [] { return SYSTEMTIME{2027, 1, 0, 27, 8, 0, 0, 0}; };
+    const auto accept = [](HWND dialog) {
+        press(dialog, IDOK);
+        return true;
+    };
+    for (const bool is_typed : {false, true})
+        for (const auto& [old, count] : {std::pair("1. Mai 2020", 1u), {"Ernte 2020", 2u}}) {
+            g_open.document.elements().clear();
+            ser_insert_text_element(old);
+            g_canvas.caret_shown = is_typed;
+            UiScript user({accept});
+            EXPECT_TRUE(ser_insert_date_text(nullptr));
+            g_canvas.caret_shown = false;
+            ASSERT_EQ(elements().size(), count);
+            EXPECT_EQ(elements().back().text, count == 1 ? "27. Januar 2027" : "27.01.2027");
+        }
+    local_time = clock;
 }

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <optional>
+#include <utility>
+
 #include "program.h"
 #include "support/clock.h"
 #include "ui.h"
@@ -21,6 +24,15 @@ TEST(DatePicker, GivesTheTextChosenForTheMomentShown)
     EXPECT_EQ(QuelmidBrowseDialog(nullptr), "Mittwoch, 24. Dezember 2025");
     local_time = clock;
     EXPECT_EQ(date_texts(christmas()).back(), "24.12.2025, 14:05 Uhr");
+}
+
+TEST(DatePicker, KnowsDatesByTheWayTheyAreWritten)
+{
+    const std::pair<const char*, std::optional<int>> texts[] = {
+        {"27.01.2027", 0}, {"5. März 2027", 2},  {"Freitag, 5. März 2027", 3}, {"Mai 2027", 4}, {"14:00", {}},
+        {"1:87", {}},      {"Ausweis 2027", {}}, {"bis 27.01.2027", {}},       {"12.50", {}},   {"", {}}};
+    for (const auto& [text, way] : texts)
+        EXPECT_EQ(date_way(text), way) << text;
 }
 
 TEST(AnglePicker, TurnsCounterClockwiseByMouseButtonsAndField)
