@@ -18,11 +18,14 @@
 #include "kits/imaging/picture_file.h"
 #include "kits/tables/odbc_tables.h"
 #include "strings_main.h"
+#include "support/folders.h"
 #include "support/message.h"
 #include "support/paths.h"
 #include "support/settings.h"
+#include "support/text.h"
 #include "ui/choosers.h"
 #include "ui/questions.h"
+#include "ui/wait_cursor.h"
 
 bool file_may_be_written(HWND owner, const std::string& path)
 {
@@ -128,13 +131,35 @@ static bool holds_pictures_alone(const std::string& folder)
     });
 }
 
+// As a label does that was copied or renamed in the Explorer, until it is saved.
+static bool shows_file_in(const std::string& folder, const std::string& label)
+{
+    LabelFile file = doc_read_label_file(label);
+    return std::ranges::any_of(doc_named_files(file.document), [&](const NamedFile& shown) {
+        return upper(*shown.path).find(upper(app_get_file_name(folder))) != std::string::npos &&
+               equal_ignoring_case(app_get_folder(doc_find_file(*shown.path, label)), folder);
+    });
+}
+
+static bool is_shown_from(const std::string& labels, bool with_subfolders, const std::string& pictures)
+{
+    return std::ranges::any_of(list_folder(labels), [&](const FolderEntry& entry) {
+        const std::string path = join_path(labels, entry.name);
+        return entry.is_folder ? with_subfolders && is_shown_from(path, true, pictures)
+                               : label_file_kind(entry.name) >= 0 && shows_file_in(pictures, path);
+    });
+}
+
 bool file_delete(HWND owner, const std::string& path)
 {
     if (!DeleteFileA(path.c_str())) {
         ui_error(owner, ui_string(txt::kann_datei_nicht_loeschen) + "\n" + path);
         return false;
     }
-    if (const std::string pictures = doc_folder_beside(path); holds_pictures_alone(pictures))
+    const WaitCursor wait;
+    if (const std::string pictures = doc_folder_beside(path);
+        folder_exists(pictures) && holds_pictures_alone(pictures) &&
+        !is_shown_from(app_get_folder(path), false, pictures) && !is_shown_from(folders.data, true, pictures))
         delete_folder(pictures);
     return true;
 }

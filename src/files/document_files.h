@@ -31,4 +31,5 @@ bool file_may_be_written(HWND owner, const std::string& path);
 // The same where the user has agreed already, or saves what he has open: asks only in that case.
 bool file_may_be_written_again(HWND owner, const std::string& path);
 
-bool file_delete(HWND owner, const std::string& path);  // with its own pictures; false: the user was told
+// With its own pictures, unless another label shows them; false: the user was told.
+bool file_delete(HWND owner, const std::string& path);

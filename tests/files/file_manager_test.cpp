@@ -431,6 +431,25 @@ TEST_F(FileManagement, DeletesWhatIsMarkedAndNeverTheDataFolder)
     }
 }
 
+TEST_F(FileManagement, PicturesStayWhileACopyOfTheirLabelShowsThem)
+{
+    create_folders(in_data_folder("2026\\Umzug"));
+    for (const char* copy : {"", "Bad - Kopie.ds1", "2026\\Umzug\\Bad.ds1"}) {
+        const std::string path = in_data_folder("Bad.ds1"), picture = in_data_folder("Bad_ds1\\i000.bmp");
+        create_folders(app_get_folder(picture));
+        ASSERT_TRUE(write_file(picture, "Pixel"));
+        Document document = label_document({"A"});
+        document.labels[0].elements[0].kind = ElementKind::picture;
+        document.labels[0].elements[0].source = picture;
+        write_label_file(path, document);
+        if (*copy)
+            write_label_file(in_data_folder(copy), document);
+        EXPECT_TRUE(file_delete(nullptr, path));
+        EXPECT_EQ(file_exists(picture), *copy != 0) << copy;
+        DeleteFileA(in_data_folder(copy).c_str());
+    }
+}
+
 TEST_F(FileManagement, FoldersOfPicturesAreNotOfferedAsFoldersOfLabels)
 {
     for (const char* name : {"Karte_ds1", "Karte_ds1-2", "Kunden_ds", "Neu_ds", "Urlaub"})
