@@ -7,45 +7,53 @@
 
 #include "support/gdi.h"
 
-struct FontLines {
-    int ascent;
-    WritingLine below, through;
+// Under a mirroring transform the font would tell other heights.
+class Unmirrored {
+public:
+    explicit Unmirrored(HDC dc) : dc_(dc)
+    {
+        GetWorldTransform(dc, &mirrored_);
+        ModifyWorldTransform(dc, nullptr, MWT_IDENTITY);
+    }
+    ~Unmirrored() { SetWorldTransform(dc_, &mirrored_); }
+    Unmirrored(const Unmirrored&) = delete;
+    Unmirrored& operator=(const Unmirrored&) = delete;
+
+private:
+    HDC dc_;
+    XFORM mirrored_;
 };
 
-static FontLines measure_lines(HDC dc)
+static TEXTMETRICA measure_font(HDC dc)
 {
-    XFORM mirrored;
-    GetWorldTransform(dc, &mirrored);
-    ModifyWorldTransform(dc, nullptr, MWT_IDENTITY);  // under it the font would tell other heights
+    const Unmirrored usual(dc);
     TEXTMETRICA font = {};
     GetTextMetricsA(dc, &font);
+    return font;
+}
+
+std::vector<WritingLine> text_writing_lines(HDC dc, const ElementRecord& element)
+{
+    if (!element.is_underlined() && !element.is_struck_out())
+        return {};
+    const TEXTMETRICA font = measure_font(dc);
+    const Unmirrored usual(dc);
     int below = -font.tmDescent / 2, through = font.tmAscent / 3, below_size = 1, through_size = 1;
     OUTLINETEXTMETRICA outline = {};
     if (GetOutlineTextMetricsA(dc, sizeof outline, &outline)) {
         below = outline.otmsUnderscorePosition, below_size = static_cast<int>(outline.otmsUnderscoreSize);
         through = outline.otmsStrikeoutPosition, through_size = static_cast<int>(outline.otmsStrikeoutSize);
     }
-    SetWorldTransform(dc, &mirrored);
     const auto line = [&](int above_baseline, int size) {
         const int thickness = std::max(size, 1), top = font.tmAscent - above_baseline - thickness / 2;
         return WritingLine{top, top + thickness};
     };
-    return {font.tmAscent, line(below, below_size), line(through, through_size)};
-}
-
-static std::vector<WritingLine> wanted(const FontLines& lines, const ElementRecord& element)
-{
-    std::vector<WritingLine> drawn;
+    std::vector<WritingLine> lines;
     if (element.is_underlined())
-        drawn.push_back(lines.below);
+        lines.push_back(line(below, below_size));
     if (element.is_struck_out())
-        drawn.push_back(lines.through);
-    return drawn;
-}
-
-std::vector<WritingLine> text_writing_lines(HDC dc, const ElementRecord& element)
-{
-    return wanted(measure_lines(dc), element);
+        lines.push_back(line(through, through_size));
+    return lines;
 }
 
 void text_write_letters(HDC dc, const ElementRecord& element, POINT corner, double degrees, std::string_view letters,
@@ -56,12 +64,11 @@ void text_write_letters(HDC dc, const ElementRecord& element, POINT corner, doub
         return POINT{corner.x + std::lround(along * cosine + down * sine),
                      corner.y + std::lround(down * cosine - along * sine)};
     };
-    const FontLines font = measure_lines(dc);
-    const POINT start = place(0, font.ascent);
+    const POINT start = place(0, measure_font(dc).tmAscent);
     const int count = static_cast<int>(letters.size());
     SetTextAlign(dc, TA_BASELINE);  // mirrored letters lie right only so
     ExtTextOutA(dc, start.x, start.y, 0, nullptr, letters.data(), count, steps.empty() ? nullptr : steps.data());
-    const std::vector<WritingLine> lines = wanted(font, element);
+    const std::vector<WritingLine> lines = text_writing_lines(dc, element);
     if (lines.empty())
         return;
 
