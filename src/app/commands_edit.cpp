@@ -30,9 +30,10 @@
 static void take_step(void (*step)())
 {
     const auto typing = canvas_present_typing();
+    const int label = g_open.document.current_label;
     g_document_events.leave_tool_mode();
     step();
-    if (typing)
+    if (typing && label == g_open.document.current_label)
         canvas_type_after_step(*typing);
 }
 static void undo(int) { take_step(undo_step_back); }
@@ -197,6 +198,15 @@ static void copy_to_system_clipboard(int)
     app_fill_system_clipboard(g_hwnd_main);
 }
 
+// What other programs take as a picture alone would not come back.
+static void cut_to_system_clipboard(int)
+{
+    copy_to_system_clipboard(command_copy);
+    if (!app_has_elements_on_clipboard())
+        return app_tell_unsuitable();
+    delete_selection(command_delete);
+}
+
 static void save_as_picture(int) { app_save_label_picture(g_hwnd_main); }
 
 static constexpr Command commands[] = {
@@ -212,6 +222,7 @@ static constexpr Command commands[] = {
     {command_copy_to_library, "Text_in_die_Bibliothek_kopieren.htm", "IM041003.SCM", nullptr, nullptr, needs_elements,
      command_library},
     {command_copy, "Text_in_die_Zwischenablage_kopieren.htm", "IM020305.SCM", copy_to_system_clipboard, &one_element},
+    {command_cut, "Text_in_die_Zwischenablage_kopieren.htm", "IM020305.SCM", cut_to_system_clipboard, &one_element},
     {command_delete, "Text_löschen.htm", "IM060703.SCM", delete_selection},
     {command_clear_work_area, "Aktuelle_Arbeitsfläche_löschen.htm", "IM020402.SCM", clear_work_area, nullptr,
      needs_elements},

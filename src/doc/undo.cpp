@@ -115,6 +115,16 @@ static std::optional<int> find_again(const Elements& before, int index, const El
     return is_changed ? std::optional(index) : std::nullopt;
 }
 
+// The one that the user sees, unless the step has changed another one alone: words would come or go there unseen.
+static int label_to_show(const Document& state, const Document& open)
+{
+    std::vector<int> changed;
+    for (int label = 0; label < static_cast<int>(std::min(state.labels.size(), open.labels.size())); ++label)
+        if (state.labels[label].elements != open.labels[label].elements)
+            changed.push_back(label);
+    return changed.size() == 1 && open.current_part < 0 ? changed[0] : open.current_label;
+}
+
 // Shows another state of the open document where the user is working.
 static void show(KeptStep step)
 {
@@ -125,7 +135,7 @@ static void show(KeptStep step)
     const bool takes_view = other_sheet || (!is_saved_as_sheet() && is_single_label(state) != is_single_label(open));
     const bool sheet_view = takes_view ? step.view.sheet_view : g_open.sheet_view;
     const int last_label = static_cast<int>(state.labels.size()) - 1;
-    const int label = other_sheet ? state.current_label : open.current_label;  // where the user was on that sheet
+    const int label = other_sheet ? state.current_label : label_to_show(state, open);
     doc_enter_label(state, takes_view && !sheet_view ? 0 : std::min(label, last_label));
     state.current_part = std::min(open.current_part, static_cast<int>(state.parts.size()) - 1);
     if (!step.path && !doc_has_table_values(state))  // the user may have opened a table since then

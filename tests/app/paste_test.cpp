@@ -31,6 +31,7 @@
 #include "strings_main.h"
 #include "support/clipboard.h"
 #include "ui.h"
+#include "ui/command_numbers.h"
 
 class PasteTest : public testing::Test {
 protected:
@@ -182,6 +183,24 @@ TEST_F(MainWindow, PastedNumbersAreASeriesOfTheirOwn)
     document.current_part = 0;
     app_run_command(paste);
     EXPECT_TRUE(document.parts[0].empty()) << "a strip would have the first number on all sheets";
+}
+
+TEST_F(MainWindow, WhatIsCutComesBackWhereItWas)
+{
+    add_text("Honig", 60);
+    const ElementRecord honey = g_open.document.elements()[0];
+    g_open.selection = {0};
+    app_run_command(command_cut);
+    EXPECT_TRUE(g_open.document.elements().empty());
+    app_run_command(command_paste);
+    ASSERT_EQ(1u, g_open.document.elements().size());
+    EXPECT_EQ(honey.text, g_open.document.elements()[0].text);
+    EXPECT_EQ(honey.left, g_open.document.elements()[0].left);
+
+    g_open.document.elements()[0].kind = ElementKind::edit_box;
+    g_open.selection = {0};
+    app_run_command(command_cut);
+    EXPECT_EQ(1u, g_open.document.elements().size()) << "the clipboard does not take it";
 }
 
 TEST_F(MainWindow, WhatIsPastedAgainIsSeen)

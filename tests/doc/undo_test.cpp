@@ -94,15 +94,24 @@ TEST_F(Undo, KeepsAPictureThatWasFoundMeanwhile)
     EXPECT_TRUE(g_open.document.elements()[0].bitmap);
 }
 
-TEST_F(Undo, LeavesEachLabelItsWorkArea)
+TEST_F(Undo, ShowsTheLabelThatAStepChangesWithItsOwnWorkArea)
 {
     edit(1);
+    for (void (*step)() : {undo_step_back, undo_step_forward}) {
+        doc_switch_label(4);
+        ASSERT_TRUE(g_open.document.work_area().defined);
+        step();
+        EXPECT_EQ(g_open.document.current_label, 0);
+        EXPECT_FALSE(g_open.document.work_area().defined);
+    }
     doc_switch_label(4);
-    ASSERT_TRUE(g_open.document.work_area().defined);
-    undo_step_back();
     EXPECT_TRUE(g_open.document.work_area().defined);
-    doc_switch_label(0);
-    EXPECT_FALSE(g_open.document.work_area().defined);
+
+    undo_take_step(g_open.document);
+    for (const int copied_to : {1, 2, 3})
+        g_open.document.labels[copied_to].elements = {sample_element(ElementKind::text)};
+    undo_step_back();
+    EXPECT_EQ(g_open.document.current_label, 4) << "the user goes on where he is";
 }
 
 TEST_F(Undo, ShowsASheetAgainAsItWasBeforeAnotherTookItsPlace)
