@@ -41,8 +41,8 @@ static void note_text(FileListEntry& entry, Document& document, const TextReplac
     const auto only_shows = [&](const ElementRecord& e) {
         return !e.has_trait(trait_replaced_text) && file_shows_text(e, {.text = text.from});
     };
-    if (text.kind == ElementKind::year && any_element(holds_typed))
-        found.years_typed.push_back(entry.name);
+    if (text.whole && any_element(holds_typed))
+        found.within_texts.push_back(entry.name);
     if (text.kind == ElementKind::text && any_element(only_shows))
         found.elsewhere.push_back(entry.name);
     if (any_element([&](const ElementRecord& e) { return file_holds_text(e, text); }))
@@ -115,10 +115,10 @@ TextSearch list_files(HWND page, const TextReplacement& text)
 
 void search(HWND page);
 
-// Where the year is no element of its own, only the other page can change it.
-void offer_typed_years(HWND page, const std::vector<std::string>& files)
+// A year that is no element of its own is changed on the page for texts, as is a word among others.
+void offer_parts_of_texts(HWND page, const std::vector<std::string>& files)
 {
-    if (!ui_ask_yes_no(page, fill_in(txt::jahr_steht_als_text, {ui_list_names(files).substr(1)}), txt::jahrgang))
+    if (!ui_ask_yes_no(page, fill_in(txt::jahr_steht_als_text, {ui_list_names(files).substr(1)}), txt::suche))
         return;
     const std::string from = ui_get_text(page, id_replace_from), to = ui_get_text(page, id_replace_to);
     HWND sheet = GetParent(page);
@@ -139,8 +139,8 @@ void search(HWND page)
     TextReplacement wanted = typed(page);
     wanted.to.clear();  // it may be left from the last one
     const TextSearch found = list_files(page, wanted);
-    if (files_of(page).entries.empty() && found.unreadable.empty() && !found.years_typed.empty())
-        return offer_typed_years(page, found.years_typed);
+    if (files_of(page).entries.empty() && found.unreadable.empty() && !found.within_texts.empty())
+        return offer_parts_of_texts(page, found.within_texts);
     if (!found.elsewhere.empty())
         ui_message(page, ui_string(txt::text_steht_anderswo) + ui_list_names(found.elsewhere));
     FileChanges noted;
@@ -172,8 +172,8 @@ void change(HWND page)
     });
     const TextSearch left = list_files(page, typed(page));
     file_tell_changes(page, changes);
-    if (!left.years_typed.empty())
-        offer_typed_years(page, left.years_typed);
+    if (is_for_years(page) && !left.within_texts.empty())
+        offer_parts_of_texts(page, left.within_texts);
 }
 
 void choose_folder(HWND page)

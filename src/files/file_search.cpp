@@ -265,6 +265,7 @@ static void set_up(HWND dialog)
     ui_let_enter_open(record.results.window);
     record.labels.window = GetDlgItem(dialog, id_found_labels);
     SetWindowSubclass(record.labels.window, MyTabelleSuchProc, 1, 0);
+    dbs_type_copies_into(record.labels.window, id_file_search_copies);
     SendMessageA(dialog, DM_SETDEFID, id_start_file_search, 0);
     show_format_choice(dialog);
     ui_focus(dialog, id_file_search_text);

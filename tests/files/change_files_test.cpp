@@ -208,7 +208,7 @@ TEST_F(StoredFiles, SearchKnowsYearsFromTexts)
     EXPECT_EQ("Jahr.ds Jahr.DSM ", names(true, {"2004", "", ElementKind::year, true}));
     EXPECT_EQ("Jahr.ds Text.ds ", names(false, {"2004", "", ElementKind::text, true}));
     EXPECT_EQ("", names(true, {"200", "", ElementKind::year, true}));
-    EXPECT_EQ(file_find_text(nullptr, folders.data, false, {"2004", "", ElementKind::year, true}).years_typed,
+    EXPECT_EQ(file_find_text(nullptr, folders.data, false, {"2004", "", ElementKind::year, true}).within_texts,
               (std::vector<std::string>{"Jahr.ds", "Text.ds"}));
     EXPECT_EQ(1u, file_find_text(nullptr, folders.data, false, {"Wein"}).unreadable.size());
 
@@ -280,6 +280,28 @@ TEST_F(StoredFiles, SheetGivesMarkedFilesAnotherText)
     doc_show_change_element_sheet(nullptr, 1);
     EXPECT_EQ("Sekt|", texts_in(first));
     EXPECT_EQ("wein|", texts_in(second)) << "listed, but only what is written the same is changed";
+}
+
+TEST_F(StoredFiles, SheetOffersPartsOfTextsWhenNoWholeOneIsFound)
+{
+    const std::string path = store("Bad.ds1", {"Familie Huber"});
+    answers.questions = {Answer::yes};
+    UiScript user({[](HWND sheet) {
+                       HWND page = shown_page(sheet);
+                       if (page == sheet)
+                           return false;
+                       SetDlgItemTextA(page, 100, "Huber");
+                       SetDlgItemTextA(page, 101, "Maier");
+                       for (const int button : {300, 400, 500})
+                           press(page, button);
+                       return true;
+                   },
+                   [](HWND sheet) {
+                       press(sheet, IDCANCEL);
+                       return true;
+                   }});
+    doc_show_change_element_sheet(nullptr, 1);
+    EXPECT_EQ("Familie Maier|", texts_in(path));
 }
 
 TEST_F(StoredFiles, SheetOffersToChangeTypedYearsOnlyWhenNoYearElementIsLeft)
