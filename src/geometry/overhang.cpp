@@ -35,10 +35,18 @@ static ElementRecord with_short_name(const Document& document, const ElementReco
 
 constexpr Overhang unlimited_room = {-INT16_MAX, -INT16_MAX, -INT16_MAX, -INT16_MAX};
 
+// What lies beyond the label's edge is cut off. Pictures and areas shall reach that far, letters and bars shall not.
+static RECT room_of(const Document& document, const View& units, const ElementRecord& element)
+{
+    const bool is_read = element.has_font() || element.is_barcode();
+    return is_read ? geo_get_room_for_new(document, units) : geo_get_room(document, units);
+}
+
 static Overhang overhang_as_shown(const Scene& scene, const ElementRecord& element)
 {
     const View units = geo_unit_view(scene.document, scene.view.orientation);
-    const RECT room = geo_get_room(scene.document, units), box = geo_get_exact_box({scene.document, units}, element);
+    const RECT room = room_of(scene.document, units, element),
+               box = geo_get_exact_box({scene.document, units}, element);
     return {room.left - box.left, room.top - box.top, box.right - room.right, box.bottom - room.bottom};
 }
 
@@ -152,7 +160,8 @@ POINT geo_longest_way(POINT way, const std::function<bool(POINT)>& fits)
 static void show_whole(const Scene& scene, ElementRecord& element)
 {
     const View units = geo_unit_view(scene.document, scene.view.orientation);
-    const RECT room = geo_get_room(scene.document, units), box = geo_get_exact_box({scene.document, units}, element);
+    const RECT room = room_of(scene.document, units, element),
+               box = geo_get_exact_box({scene.document, units}, element);
     const LabelPoint place = geo_get_seen_place(scene, element);
     if (width_of(box) <= width_of(room) && box.right > room.right)
         geo_set_seen_place(scene, element, {place.x - static_cast<int>(box.right - room.right), place.y});

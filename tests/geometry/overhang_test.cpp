@@ -49,6 +49,23 @@ TEST_P(OverhangTest, TellsEachSideAndTheRoomOnTheOthers)
     EXPECT_TRUE(geo_lies_on_label(label.scene(), picture));
 }
 
+TEST_P(OverhangTest, LettersStayOnTheLabelWherePicturesReachBeyondTheCut)
+{
+    label.document.format.surface_margin_x = label.document.format.surface_margin_y = 20 / units_per_mm;
+    geo_apply_label_size(label.document, label.view);
+    ElementRecord picture = element_at(ElementKind::picture, 0, 0, 313, 313),
+                  text = element_at(ElementKind::text, 0, 0);
+    for (ElementRecord* element : {&picture, &text}) {
+        geo_place_rotated(label.scene(), *element);
+        geo_set_seen_place(label.scene(), *element, {0, 0});
+    }
+    EXPECT_TRUE(geo_lies_on_label(label.scene(), picture));
+    EXPECT_FALSE(geo_lies_on_label(label.scene(), text));
+    EXPECT_TRUE(geo_bring_onto_label(label.scene(), text));
+    EXPECT_EQ(10, geo_get_seen_place(label.scene(), text).x);
+    EXPECT_EQ(10, geo_get_seen_place(label.scene(), text).y);
+}
+
 TEST_P(OverhangTest, SeriesNeedRoomForTheirLongestNumber)
 {
     ElementRecord series = number_series(series_text, "8", 93);  // "NR 8" is 64 units wide, "NR 100" 96
