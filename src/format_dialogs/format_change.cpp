@@ -1,8 +1,12 @@
 #include "format_dialogs/format_change.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <iterator>
+#include <numeric>
 #include <ranges>
 #include <utility>
+#include <vector>
 
 #include "barcode/series.h"
 #include "canvas/view_aids.h"
@@ -12,6 +16,7 @@
 #include "doc/linked_elements.h"
 #include "formats/zoom_steps.h"
 #include "geometry/centring.h"
+#include "geometry/element_box.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
 #include "geometry/quarter_turn.h"
@@ -78,6 +83,35 @@ static void scale_work_area(WorkArea& area, LabelGrowth growth, LabelPoint corne
     area.height = static_cast<int16_t>(nearest(area.height * growth.y));
 }
 
+// Places and letters may shrink differently. What begins where a text ends, such as its date, goes on there.
+static void keep_lines_joined(const Document& document, const Elements& before, Elements& elements)
+{
+    constexpr int touching = 2;
+    const View seen = geo_unit_view(document, document.orientation);
+    const auto box_of = [&](const ElementRecord& element) {
+        const bool is_line = element.is_text() && element.kind != ElementKind::text_box && element.arc_amount == 0 &&
+                             geo_add_orientation(seen, element.angle) == 0;
+        return is_line ? geo_get_element_view_box({document, seen}, element) : RECT();
+    };
+    std::vector<RECT> boxes;
+    std::ranges::transform(before, std::back_inserter(boxes), box_of);
+    const auto goes_on = [&](const RECT& text, const RECT& next) {
+        return !IsRectEmpty(&text) && !IsRectEmpty(&next) && std::abs(next.left - text.right) <= touching &&
+               std::abs(next.bottom - text.bottom) <= touching;
+    };
+    std::vector<size_t> from_left(before.size());
+    std::iota(from_left.begin(), from_left.end(), size_t{0});
+    std::ranges::sort(from_left, {}, [&](size_t i) { return boxes[i].left; });
+    for (const size_t next : from_left) {
+        const auto text = std::ranges::find_if(boxes, [&](const RECT& box) { return goes_on(box, boxes[next]); });
+        if (text == boxes.end())
+            continue;
+        const RECT joined = box_of(elements[text - boxes.begin()]), apart = box_of(elements[next]);
+        const POINT way = geo_label_direction(seen, {joined.right - apart.left, joined.bottom - apart.bottom});
+        geo_move_element(elements[next], way.x, way.y);
+    }
+}
+
 // The label grows inside its work surface, whose margins stay.
 static void scale_labels(Document& document, LabelGrowth growth)
 {
@@ -86,8 +120,10 @@ static void scale_labels(Document& document, LabelGrowth growth)
     const LabelPoint corner = {cut(mm_to_units(margin_x) + 0.01), cut(mm_to_units(margin_y) + 0.01)};
     const View units = geo_unit_view(document);
     for (LabelPosition& label : document.labels) {
+        const Elements before = label.elements;
         for (ElementRecord& element : label.elements)
             geo_scale_with_label({document, units}, element, growth, corner);
+        keep_lines_joined(document, before, label.elements);
         geo_update_group_offsets(label.elements);
     }
     for (HelpLine& line : document.help_lines)

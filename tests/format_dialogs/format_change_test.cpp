@@ -119,6 +119,27 @@ TEST(FormatChange, KeepsContentsOnTheLabelAndApart)
     }
 }
 
+TEST(FormatChange, WhatWasPutBehindATextGoesOnWhereItEnds)
+{
+    for (const int orientation : {0, 90}) {
+        Document before = sheet_of(70, 42, orientation);
+        before.labels[0].elements = {text("haltbar bis: ", 20, 30), text("Los 7", 20, 30), text("31.12.2027", 20, 30)};
+        Elements& elements = before.labels[0].elements;
+        for (ElementRecord& element : elements)
+            element.angle = orientation;
+        const auto put_behind = [&](int next, int text) {
+            const std::vector<RECT> boxes = seen(before);
+            const POINT way =
+                geo_label_direction(geo_unit_view(before, orientation), {boxes[text].right - boxes[next].left, 0});
+            geo_move_element(elements[next], way.x, way.y);
+        };
+        put_behind(2, 0), put_behind(1, 2);
+        const std::vector<RECT> boxes = seen(fmt_convert_document(before, sheet_of(48.5, 25.4, orientation)));
+        EXPECT_NEAR(boxes[2].left, boxes[0].right, 1) << orientation;
+        EXPECT_NEAR(boxes[1].left, boxes[2].right, 1) << orientation;
+    }
+}
+
 TEST(FormatChange, WideFramesNearTheEdgeStayOnTheLabel)
 {
     Document before = sheet_of(100, 50);
