@@ -55,13 +55,6 @@ void show_fault(HWND dialog, const EditDialog& record)
                         : txt::tragen_sie_einen_gueltigen_wert_ein);
 }
 
-void refuse(HWND dialog, int control)
-{
-    MessageBeep(0);
-    ui_set_text(dialog, id_fault, txt::tragen_sie_einen_gueltigen_wert_ein);
-    ui_focus(dialog, control);
-}
-
 void set_up(HWND dialog, EditDialog& record)
 {
     const SheetFormat& format = record.fields.format;
@@ -94,7 +87,10 @@ bool take_names(HWND dialog, EditDialog& record)
     format.name = trimmed(ui_get_text(dialog, id_own_format_new_name));
     if (!format.name.empty() && format.name != record.name_before)
         return true;
-    refuse(dialog, id_own_format_new_name);
+    MessageBeep(0);
+    ui_set_text(dialog, id_fault,
+                format.name.empty() ? txt::bitte_fuellen_sie_dieses_feld : txt::die_bezeichnung_gibt_es_schon);
+    ui_focus(dialog, id_own_format_new_name);
     return false;
 }
 
