@@ -175,6 +175,8 @@ void app_paste_clipboard(HWND owner, Paste what)
                            std::ranges::any_of(lines, is_paragraph);
     if (!needs_box && goes_to_caret(lines, as_elements))
         return canvas_paste_at_caret(lines[0]);
+    if (lines.empty() && !as_elements && wants_picture && pic_paste_clipboard_picture(owner))
+        return;  // while the caret is there: it lies where the user has clicked
     const auto typing = canvas_typed_text() ? canvas_present_typing() : std::nullopt;
     g_document_events.leave_tool_mode();
     if (!doc_has_room_for())
@@ -187,7 +189,7 @@ void app_paste_clipboard(HWND owner, Paste what)
         paste_as_box(owner, letters, typing ? place_at_caret(*typing) : canvas_first_place());
     else if (!lines.empty())
         paste_lines(lines, typing);
-    else if (!wants_picture || !pic_paste_clipboard_picture(owner))  // Word and Calc offer one of their text, too
+    else if (!wants_picture || !pic_paste_clipboard_picture(owner))  // elements whose files are gone leave one
         ui_message(g_canvas.canvas,
                    wants_text ? txt::kein_text_in_der_zwischenablage : txt::kein_bild_in_der_zwischenablage,
                    txt::bild_text_einfuegen);
