@@ -10,7 +10,7 @@
 #include "ui/number_fields.h"
 
 constexpr DialogControl controls[] = {
-    {IDOK, txt::hiermit_uebernehmen_sie_die_32447},  // it stays open
+    {IDOK, txt::teilausgabe_nur_einige_boegen_drucken},
 };
 constexpr DialogLook look = {.position_key = "DBDruckenTeilausgabeDialog",
                              .banner = txt::drucken_4100,
