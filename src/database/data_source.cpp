@@ -1,6 +1,7 @@
 #include "database/data_source.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "barcode/special_fields.h"
 #include "kits/tables/excel_workbook.h"
@@ -37,7 +38,7 @@ bool dbs_is_same_table(const DatabaseLink& a, const DatabaseLink& b)
 
 // Spreadsheets take the postcodes of an export for amounts and drop a 0 in front. Where one still has it, those of four
 // digits are from abroad.
-static void tell_short_postcodes(const TableRows& table)
+static void tell_short_postcodes(HWND owner, const TableRows& table)
 {
     for (size_t column = 0; column < table.fields.size(); ++column) {
         const std::string& name = table.fields[column];
@@ -55,7 +56,7 @@ static void tell_short_postcodes(const TableRows& table)
             some_begin_with_0 |= code[0] == '0';
         }
         if (!short_one.empty() && some_are_whole && !some_begin_with_0)
-            ui_message(GetActiveWindow(), fill_in(txt::postleitzahlen_ohne_null, {short_one, name}));
+            ui_message(owner, fill_in(txt::postleitzahlen_ohne_null, {short_one, name}));
     }
 }
 
@@ -63,28 +64,38 @@ struct KeptRows {
     DatabaseLink link;
     FileStamp stamp;
     std::shared_ptr<const TableRows> rows;
+    std::wstring missing_characters;
+    bool is_told = false;
 };
+static KeptRows last;
 
 std::shared_ptr<const TableRows> dbs_read_table(const DatabaseLink& link)
 {
     if (dbs_is_dbase(link))
         return dbf_get_rows(link.path);
-    static KeptRows last;
     const auto stamp = read_file_stamp(link.path);
     if (!stamp)
         return nullptr;
     if (last.rows && last.link == link && last.stamp == *stamp)
         return last.rows;
-    const TextIntake intake(GetActiveWindow());
+    TextIntake intake(nullptr);
     auto rows = Tablora_GetDB(link.path, link.table, dbs_heading_row(link));
+    std::wstring missing = intake.take_missing();
     if (!rows)
         return nullptr;
-    last = {link, *stamp, std::make_shared<const TableRows>(std::move(*rows))};
-    if (last.rows->missing_results > 0)
-        ui_message(GetActiveWindow(),
-                   fill_in(txt::formeln_ohne_ergebnis, {std::to_string(last.rows->missing_results)}));
-    tell_short_postcodes(*last.rows);
+    last = {link, *stamp, std::make_shared<const TableRows>(std::move(*rows)), std::move(missing)};
     return last.rows;
+}
+
+void dbs_tell_shortcomings(HWND owner, const DatabaseLink& link)
+{
+    const auto table = dbs_is_dbase(link) ? nullptr : dbs_read_table(link);
+    if (!table || std::exchange(last.is_told, true))
+        return;
+    tell_missing_characters(owner, last.missing_characters);
+    if (table->missing_results > 0)
+        ui_message(owner, fill_in(txt::formeln_ohne_ergebnis, {std::to_string(table->missing_results)}));
+    tell_short_postcodes(owner, *table);
 }
 
 void dbs_tell_unreadable(HWND owner, const std::string& path)

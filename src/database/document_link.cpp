@@ -196,6 +196,7 @@ void dbs_reattach_database()
     dbs_choose_other_table(GetFocus(), link);
     dbs_tell_missing_fields(GetFocus(), dbs_find_fields(g_open.document));
     dbs_rename_fields(g_open.document, dbs_field_names(link));
+    dbs_tell_shortcomings(GetFocus(), link);
     dbs_show_record_again();
 }
 

@@ -223,7 +223,7 @@ static bool connect(HWND owner, DatabaseLink link)
         link.index_tag = document.database.index_tag;
     else if (doc_has_table_values(document) && !take_fields_along(owner, change, link))
         return false;
-    dbs_read_table(link);  // tells what it cannot show before the label changes
+    dbs_tell_shortcomings(owner, link);
     document.database = std::move(link);
     dbs_find_fields(document);
     if (change)

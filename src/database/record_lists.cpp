@@ -92,6 +92,7 @@ std::shared_ptr<const TableRows> dbs_read_records(HWND owner, Document& label)
         dbs_tell_empty(owner, link.path);
         return nullptr;
     }
+    dbs_tell_shortcomings(owner, link);
     if (table->lost > 0) {
         const std::string lost = table->lost == 1 ? ui_string(txt::ein_datensatz_fehlt)
                                                   : fill_in(txt::datensaetze_fehlen, {std::to_string(table->lost)});

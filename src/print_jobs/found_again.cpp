@@ -1,6 +1,8 @@
 #include "print_jobs/found_again.h"
 
 #include <algorithm>
+#include <cmath>
+#include <compare>
 #include <iterator>
 #include <map>
 #include <optional>
@@ -49,37 +51,21 @@ public:
             }
     }
 
-    // Who has moved house still has his name. The fewer others have what two of them have in common, the less it can be
-    // by chance. But who only shares name and house with one who is gone is of his family.
+    // Who has moved house still has his name. But who only shares name and house with one who is gone is of his family,
+    // and among many there is always one who has something in common with him.
     void find_alike()
     {
-        if (left_.empty())
+        if (left_.empty() || now_.empty())
             return;
-        constexpr size_t usual = 100;
-        const auto count = static_cast<double>(now_.size());
-        std::map<Cell, std::vector<size_t>> having;
         for (const std::string& text : now_)
             cells_now_.push_back(cells_of(text));
         for (size_t i = 0; i < now_.size(); ++i)
             for (const Cell& cell : cells_now_[i])
-                having[cell].push_back(i);
-        for (const int one : std::set(left_)) {
-            const std::vector<Cell> cells = cells_of(told_[one]);
-            std::map<size_t, double> expected;  // how many would have all that by chance
-            for (const Cell& cell : cells)
-                if (const auto others = having.find(cell); others != having.end() && others->second.size() <= usual)
-                    for (const size_t i : others->second)
-                        expected.try_emplace(i, count).first->second *=
-                            static_cast<double>(others->second.size()) / count;
-            std::pair<double, bool> least = {1, true};
-            std::optional<size_t> best;
-            for (const auto& [i, chance] : expected)
-                if (const std::pair here = {chance, place_of(now_[i]) != place_of(told_[one])};
-                    found[i].told < 0 && here <= least && tells_apart(common_columns(cells, cells_now_[i])))
-                    least = here, best = i;
-            if (best)
-                take(*best, one);
-        }
+                having_[cell].push_back(i);
+        const double of_strangers = chance_of_strangers();
+        for (const int one : std::set(left_))
+            if (const auto again = most_alike(told_[one]); again && again->chance < of_strangers)
+                take(again->row, one);
     }
 
     std::vector<FoundAgain> found;
@@ -91,6 +77,46 @@ private:
         found[i] = {one, texts_of(now_[i]) != texts_of(told_[one])};
         some_moved |= place_of(now_[i]) != place_of(told_[one]);
         left_.erase(one);
+    }
+
+    struct Alike {
+        double chance;  // how many would have all that in common without being the same
+        bool has_moved;
+        size_t row;
+        auto operator<=>(const Alike&) const = default;
+    };
+
+    std::optional<Alike> most_alike(const std::string& text, std::optional<size_t> itself = {})
+    {
+        constexpr size_t usual = 100;
+        const auto count = static_cast<double>(now_.size());
+        const std::vector<Cell> cells = cells_of(text);
+        std::map<size_t, double> chances;
+        for (const Cell& cell : cells)
+            if (const auto having = having_.find(cell); having != having_.end() && having->second.size() <= usual)
+                for (const size_t i : having->second)
+                    chances.try_emplace(i, count).first->second *=
+                        static_cast<double>(having->second.size() - (itself ? 1 : 0)) / count;
+        std::set<Alike> others;
+        for (const auto& [i, chance] : chances)
+            if (chance <= 1 && (itself ? i != *itself : found[i].told < 0))
+                others.insert({chance, place_of(now_[i]) != place_of(text), i});
+        const auto best = std::ranges::find_if(
+            others, [&](const Alike& other) { return tells_apart(common_columns(cells, cells_now_[other.row])); });
+        return best == others.end() ? std::nullopt : std::optional(*best);
+    }
+
+    // Hardly any of those that are there now have more in common with another one.
+    double chance_of_strangers()
+    {
+        constexpr size_t asked = 40;
+        std::vector<double> chances;
+        for (size_t i = 0; i < now_.size(); i += std::max<size_t>(now_.size() / asked, 1)) {
+            const auto other = most_alike(now_[i], i);
+            chances.push_back(other ? other->chance : HUGE_VAL);
+        }
+        std::ranges::sort(chances);
+        return chances[chances.size() / hardly_any];
     }
 
     static std::vector<int> common_columns(const std::vector<Cell>& a, const std::vector<Cell>& b)
@@ -105,7 +131,6 @@ private:
     // Whether hardly any have the same in all these columns
     bool tells_apart(const std::vector<int>& columns)
     {
-        constexpr size_t hardly_any = 20;  // one of so many
         const auto [known, is_new] = are_telling_.try_emplace(columns);
         if (is_new) {
             std::map<std::vector<Cell>, size_t> groups;
@@ -121,9 +146,12 @@ private:
         return known->second;
     }
 
+    static constexpr size_t hardly_any = 20;  // one of so many
+
     const std::vector<std::string>&now_, &told_;
     std::set<int> left_;
     std::vector<std::vector<Cell>> cells_now_;
+    std::map<Cell, std::vector<size_t>> having_;
     std::map<std::vector<int>, bool> are_telling_;
 };
 }  // namespace

@@ -127,7 +127,7 @@ std::string take_text_file(std::string_view content)
 
 // ---- The user
 
-static void tell_missing(HWND owner, std::wstring characters)
+void tell_missing_characters(HWND owner, std::wstring characters)
 {
     constexpr size_t most_shown = 60;
     if (characters.size() > most_shown)
@@ -141,8 +141,10 @@ TextIntake::TextIntake(HWND owner) : owner_(owner), outer_(std::exchange(missing
 TextIntake::~TextIntake()
 {
     missing = outer_;
-    tell_missing(owner_, std::move(missing_));
+    tell_missing_characters(owner_, std::move(missing_));
 }
+
+std::wstring TextIntake::take_missing() { return std::exchange(missing_, L""); }
 
 // A message in the middle of typing would swallow the next letters.
 static std::wstring missing_typed;
@@ -152,7 +154,7 @@ static void CALLBACK on_pause(HWND, UINT, UINT_PTR timer, DWORD)
 {
     KillTimer(nullptr, timer);
     pause_timer = 0;
-    tell_missing(GetActiveWindow(), std::exchange(missing_typed, L""));
+    tell_missing_characters(GetActiveWindow(), std::exchange(missing_typed, L""));
 }
 
 std::string take_typed(WPARAM character)

@@ -23,11 +23,15 @@ public:
     TextIntake(const TextIntake&) = delete;
     TextIntake& operator=(const TextIntake&) = delete;
 
+    std::wstring take_missing();  // for who tells them later with `tell_missing_characters`
+
 private:
     HWND owner_;
     std::wstring missing_;
     std::wstring* outer_;
 };
+
+void tell_missing_characters(HWND owner, std::wstring characters);  // if any
 
 std::string take_typed(WPARAM character);  // of WM_CHAR, which may bring half of one. The user is told when he pauses
 

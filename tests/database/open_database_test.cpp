@@ -90,10 +90,12 @@ TEST_F(OpenDatabase, TellsThatPostcodesHaveLostTheirZero)
     table.path = sample("postleitzahlen-calc.xls");
     table.source_kind = 8;
     table.table = "Mitglieder";  // one of them lives in Vienna
-    ASSERT_EQ(dbs_read_table(table)->records.size(), 3u);
+    dbs_tell_shortcomings(nullptr, table);
     EXPECT_TRUE(answers.told.empty());
     table.table = "Export";
     ASSERT_EQ(dbs_read_table(table)->records.size(), 3u);
+    EXPECT_TRUE(answers.told.empty()) << "not yet: a preview may want it";
+    dbs_tell_shortcomings(nullptr, table);
     EXPECT_EQ(answers.last(), fill_in(txt::postleitzahlen_ohne_null, {"4109", "Lieferadresse PLZ"}));
 }
 

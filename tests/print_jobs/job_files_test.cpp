@@ -4,6 +4,8 @@
 
 #include <commctrl.h>
 
+#include <random>
+
 #include "barcode/series.h"
 #include "barcode/series_type.h"
 #include "database/data_source.h"
@@ -451,6 +453,27 @@ TEST(FoundAgain, NobodyTakesThePlaceOfARelativeWhoHasLeft)
     const auto found = prt_find_again(now, told, Places::move);
     EXPECT_EQ(std::ranges::count(found, 0, &FoundAgain::told), 0) << "Dora is gone";
     EXPECT_EQ(found[6].told, 1);
+}
+
+// Of 400 former pupils there is always one of the same name, town and year.
+TEST(FoundAgain, NobodyTakesThePlaceOfAStrangerWhoHasLeft)
+{
+    std::mt19937 chance(1);
+    const auto pupil = [&](int number) {
+        std::string text = std::to_string(number);
+        for (const int different : {2, 12, 16, 60, 7, 8, 3, 500})
+            text += "\t" + std::to_string(chance() % different);
+        return text;
+    };
+    std::vector<std::string> now, told;
+    for (int i = 1; i <= 400; ++i)
+        now.push_back(pupil(i));
+    for (int i = 1; i <= 40; ++i)
+        told.push_back(pupil(i));  // all of them are gone, but for one who has moved
+    told[7] = "8" + now[200].substr(now[200].find('\t')) + "0";
+    const auto found = prt_find_again(now, told, Places::move);
+    EXPECT_EQ(found[200].told, 7);
+    EXPECT_LE(std::ranges::count_if(found, [](const FoundAgain& again) { return again.told >= 0; }), 1 + 40 / 10);
 }
 
 TEST_F(PrintJobs, OfRecordsFollowTheirLabelToItsConvertedOrRenamedTable)
