@@ -9,12 +9,12 @@
 #include "doc/linked_elements.h"
 #include "print/run_files.h"
 
-// The next label goes onto the next place that is picked.
-static LabelRun run_on(const SheetFormat& format, const SheetPicker& picker)
+// The next label goes onto the next free place.
+static LabelRun run_on(const SheetFormat& format, std::vector<bool> free_places)
 {
     LabelRun run;
     run.format = format;
-    run.taken = picker.labels();
+    run.taken = std::move(free_places);
     run.taken.flip();
     return run;
 }
@@ -22,7 +22,7 @@ static LabelRun run_on(const SheetFormat& format, const SheetPicker& picker)
 SheetPages prt_pages_with_label(const Document& document, const std::string& file_name, const SheetPicker& picker)
 {
     const int label = picker.single_label();
-    LabelRun run = run_on(document.format, picker);
+    LabelRun run = run_on(document.format, picker.labels());
     run.copies = {static_cast<int>(std::ranges::count(picker.labels(), true))};
     run.front = [design = prt_run_design(document, file_name, document.labels[label].elements, label)](int) {
         return design;
@@ -36,13 +36,16 @@ SheetPages prt_pages_on_free_places(const Document& document, const std::string&
         int page, label;
     };
     std::vector<Source> sources;
+    std::vector<bool> free_places = picker.labels();
     for (int page = 0; page < prt_count_pages(document); ++page) {
         const Document sheet = prt_compose_page(document, page);
         for (int label = 0; label < static_cast<int>(sheet.labels.size()); ++label)
             if (doc_is_printed(sheet, label))
                 sources.push_back({page, label});
+        if (page == 0)  // a series that ends there could not be picked further on
+            std::fill(free_places.begin() + sources.back().label + 1, free_places.end(), true);
     }
-    LabelRun run = run_on(document.format, picker);
+    LabelRun run = run_on(document.format, std::move(free_places));
     run.copies.assign(sources.size(), 1);
     run.front = [=, composed = std::make_shared<std::pair<int, Document>>(-1, Document())](int number) {
         const auto [page, label] = sources[number];

@@ -10,6 +10,7 @@
 // A single label, on each place that is picked
 SheetPages prt_pages_with_label(const Document& document, const std::string& file_name, const SheetPicker& picker);
 
-// All labels of a series, one behind the other on the places that are picked and on all of the next sheets
+// All labels of a series, one behind the other on the places that are picked, on those behind the series and on all of
+// the next sheets
 SheetPages prt_pages_on_free_places(const Document& document, const std::string& file_name, const SheetPicker& picker);
 std::vector<std::string> prt_numbers_left_out(const Document& document, const SheetPicker& picker);  // else

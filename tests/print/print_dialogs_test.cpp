@@ -128,24 +128,26 @@ TEST_F(PrintDialogs, SomeLabelsOfALongSeriesCanBePrintedAgain)
 
 TEST_F(PrintDialogs, AllNumbersOfASeriesFindRoomBehindUsedPlaces)
 {
-    constexpr int used = 3, numbers = 300;
-    document = numbered_by_series(word + "n", numbers);
-    user.questions = {Answer::yes};
-    UiScript script({[&](HWND dialog) {
-        for (const int place : {15, 60, 100})
-            click_sheet(dialog, {8 + place, 8 + 15});
-        return press(dialog, IDOK), true;
-    }});
-    prt_show_print_dialog(nullptr, document, "");
-    EXPECT_TRUE(script.finished());
-    EXPECT_NE(user.last().find(word + "n3"), std::string::npos) << "the question names them";
-    const auto pages = printed_pages(word);
-    ASSERT_EQ(pages.size(), 5u);
-    for (int number = 1; number <= numbers; ++number) {
-        const int place = number - 1 + used;
-        const PrintedWord* found = pages[place / 65].find(word + "n" + std::to_string(number));
-        ASSERT_TRUE(found) << number;
-        EXPECT_NEAR(found->left, ovl_get_label_position(document.format, place % 65).x + 2, 0.5) << number;
+    constexpr int used = 3;
+    for (const int numbers : {300, 60}) {  // 60 find room on the sheet that they end on
+        document = numbered_by_series(word + "n", numbers);
+        user.questions = {Answer::yes};
+        UiScript script({[&](HWND dialog) {
+            for (const int place : {15, 60, 100})
+                click_sheet(dialog, {8 + place, 8 + 15});
+            return press(dialog, IDOK), true;
+        }});
+        prt_show_print_dialog(nullptr, document, "");
+        EXPECT_TRUE(script.finished());
+        EXPECT_NE(user.last().find(word + "n3"), std::string::npos) << "the question names them";
+        const auto pages = printed_pages(word);
+        ASSERT_EQ(pages.size(), (numbers + used + 64) / 65);
+        for (int number = 1; number <= numbers; ++number) {
+            const int place = number - 1 + used;
+            const PrintedWord* found = pages[place / 65].find(word + "n" + std::to_string(number));
+            ASSERT_TRUE(found) << number;
+            EXPECT_NEAR(found->left, ovl_get_label_position(document.format, place % 65).x + 2, 0.5) << number;
+        }
     }
 }
 
