@@ -48,7 +48,9 @@ static bool are_labels_even()
     constexpr size_t most_lines = 8;
     g_document_events.leave_tool_mode();  // a text that has only been begun is no difference
     UnevenLabels uneven = geo_find_uneven(g_open.document);
-    if (prt_count_pages(g_open.document) == 1)
+    // On a single sheet others are changed on purpose; on the first one all were meant.
+    const bool is_only_first = uneven.changed.size() == 1 && uneven.changed[0].label == 0;
+    if (prt_count_pages(g_open.document) == 1 && !is_only_first)
         uneven.changed.clear();
     if (uneven.missing_elsewhere.empty() && uneven.changed.empty())
         return true;
