@@ -182,7 +182,8 @@ void app_paste_clipboard(HWND owner, Paste what)
     if (!doc_has_room_for())
         return;
     if (what == Paste::all && app_take_from_system_clipboard(owner)) {
-        canvas_paste_as_new();
+        const bool has_begun = typing && typing->text.text.empty();
+        canvas_paste_as_new(has_begun ? std::optional(place_at_caret(*typing)) : std::nullopt);
         return;
     }
     if (needs_box)

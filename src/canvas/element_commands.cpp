@@ -1,6 +1,7 @@
 #include "canvas/element_commands.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "canvas/canvas_state.h"
 #include "canvas/element_clipboard.h"
@@ -173,17 +174,17 @@ bool canvas_paste_at_point(POINT point)
     return put_down(std::move(copies));
 }
 
-bool canvas_paste_as_new()
+bool canvas_paste_as_new(std::optional<LabelPoint> begun)
 {
     if (!has_copies())
         return false;
     const auto has_room = [](const ElementRecord& copy) { return geo_lies_on_label(g_open.scene(), copy); };
     Elements copies = g_element_clipboard.elements;
-    if (std::ranges::all_of(copies, has_room) && std::ranges::none_of(copies, canvas_covers_twin))
+    if (!begun && std::ranges::all_of(copies, has_room) && std::ranges::none_of(copies, canvas_covers_twin))
         return put_down(std::move(copies));  // as on the label that they come from
 
     constexpr int most_steps = 20;
-    LabelPoint place = canvas_first_place();
+    LabelPoint place = begun.value_or(canvas_first_place());
     for (int i = 0; i == 0 || (i < most_steps && canvas_covers_twin(copies[0])); ++i) {  // pasted again
         copies = g_element_clipboard.elements;
         move_to(place, copies);

@@ -1,6 +1,8 @@
 #pragma once
 #include <windows.h>
 
+#include <optional>
+
 #include "doc/document.h"
 #include "geometry/matching_size.h"
 
@@ -12,7 +14,8 @@ void canvas_maximize_element();  // the one selected, as large as the label or i
 void canvas_make_same_size(int reference_element, SameSize in);
 bool canvas_split_editbox_texts();        // makes texts of their captions; false: no edit box is selected
 bool canvas_paste_at_point(POINT point);  // puts the element clipboard down; canvas pixels
-bool canvas_paste_as_new();               // ...where it was, or else where new elements begin
+// ...where the user has clicked to type, or else where it was, or else where new elements begin
+bool canvas_paste_as_new(std::optional<LabelPoint> begun = std::nullopt);
 
 // Presses of keys in a row that change elements are one step of undo.
 void canvas_change_by_key(Document changed);

@@ -238,6 +238,21 @@ TEST_F(PasteTest, ALineGoesIntoTheTextThatIsBeingTyped)
     EXPECT_EQ("Wachs!", surface.elements()[2].text);
 }
 
+TEST_F(PasteTest, CopiesBesideTheirOriginalsLieWhereTheUserHasClicked)
+{
+    surface.click({10, 10});
+    SendMessageA(g_canvas.canvas, WM_CHAR, 'W', 1);
+    canvas_select({0});
+    app_take_selection();
+    app_fill_system_clipboard(nullptr);
+    canvas_select({});
+    surface.click({60, 50});
+    app_paste_clipboard(g_canvas.canvas, Paste::all);
+    ASSERT_EQ(2u, surface.elements().size());
+    EXPECT_NEAR(60, surface.box(1).left, 2);
+    EXPECT_NEAR(50, surface.box(1).top, 10) << "the caret stands about the place";
+}
+
 // Such as a list of ingredients
 TEST(Paste, AParagraphLongerThanALineComesInATextBox)
 {
