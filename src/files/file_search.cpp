@@ -230,6 +230,16 @@ static void set_copies(HWND dialog)
         prt_set_grid_copies(dialog_record<FileSearch>(dialog).labels, *copies);
 }
 
+// Numbers told one row after the other belong together; a marked row without one is meant alone.
+static void print_labels(HWND dialog)
+{
+    JobGrid& grid = dialog_record<FileSearch>(dialog).labels;
+    if (std::ranges::all_of(prt_marked_labels(grid), [](const JobLabel& label) { return label.copies.has_value(); }))
+        prt_mark_counted_labels(grid);
+    if (labels_marked(dialog))
+        prt_show_job_print_dialog(dialog, prt_marked_labels(grid));
+}
+
 static void mark_all(HWND grid)
 {
     CKTBLSetSelection(grid, {1, 1, CKTBLGetColumnCount(grid), CKTBLGetRowCount(grid)});
@@ -323,9 +333,7 @@ static void on_command(HWND dialog, int control, int notice)
     case command_open:
         return open_found(dialog);
     case command_print:
-        if (labels_marked(dialog))
-            prt_show_job_print_dialog(dialog, prt_marked_labels(record.labels));
-        return;
+        return print_labels(dialog);
     case command_format:
         return choose_format(dialog);
     case IDCANCEL:

@@ -212,6 +212,17 @@ std::vector<JobLabel> prt_marked_labels(const JobGrid& grid)
     return labels;
 }
 
+bool prt_mark_counted_labels(JobGrid& grid)
+{
+    std::vector<int> rows;
+    for (int row = 1; row <= static_cast<int>(grid.labels.size()); ++row)
+        if (grid.labels[row - 1].copies > 0)
+            rows.push_back(row);
+    if (!rows.empty())
+        CKTBLSelectRows(grid.window, rows);
+    return !rows.empty();
+}
+
 void prt_change_marked_labels(JobGrid& grid, const std::function<void(JobLabel&)>& change)
 {
     for (const int row : CKTBLGetSelectedRows(grid.window)) {

@@ -41,5 +41,6 @@ struct JobGrid {
 };
 void prt_show_job_labels(JobGrid& grid, std::vector<JobLabel> labels);
 std::vector<JobLabel> prt_marked_labels(const JobGrid& grid);
+bool prt_mark_counted_labels(JobGrid& grid);  // those that have copies; false: none has, and the marks stay
 void prt_change_marked_labels(JobGrid& grid, const std::function<void(JobLabel&)>& change);
 void prt_set_grid_copies(JobGrid& grid, int copies);  // of the marked labels; of all when none is marked

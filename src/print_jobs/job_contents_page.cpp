@@ -143,16 +143,12 @@ static LRESULT CALLBACK follow_marks(HWND grid, UINT message, WPARAM wparam, LPA
     return DefSubclassProc(grid, message, wparam, lparam);
 }
 
-// Marks the labels that have copies; when none has, the user gives them to those that he has marked.
+// When no label has copies, the user gives them to those that he has marked.
 static bool mark_labels_to_print(HWND page)
 {
-    const JobGrid& grid = grid_of(page);
-    std::vector<int> rows;
-    for (int row = 1; row <= static_cast<int>(grid.labels.size()); ++row)
-        if (grid.labels[row - 1].copies > 0)
-            rows.push_back(row);
-    if (!rows.empty())
-        return CKTBLSelectRows(grid.window, rows), true;
+    JobGrid& grid = grid_of(page);
+    if (prt_mark_counted_labels(grid))
+        return true;
     if (CKTBLGetSelectionSize(grid.window) > 0)
         ask_for_copies(page);
     else

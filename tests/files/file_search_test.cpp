@@ -70,3 +70,41 @@ TEST(FileSearch, ChangesNoLabelThatAColleagueHasPutInThePlaceOfTheMarkedOne)
     EXPECT_TRUE(user.finished());
     EXPECT_TRUE(answers.last().find("\n" + path) != std::string::npos) << answers.last();
 }
+
+TEST(FileSearch, PrintsAllLabelsThatWereGivenANumber)
+{
+    constexpr int text = 1182, search = 200, results = 1172, show_labels = 201, labels = 101, copies = 1192,
+                  print = 1002, count = 100, kind = 1185;
+    const TestFolder folder;
+    const Answers answers;
+    write_label_file(join_path(folders.data, "Umzug.ds"), label_document({"Bad 1", "Bad 2", "Bad 3"}));
+    HWND grid = nullptr;
+    const auto press_for_row = [&](int row, int button) -> UiScript::Step {
+        return [&grid, row, button](HWND dialog) {
+            if (!GetDlgItem(dialog, results))
+                return false;
+            grid = GetDlgItem(dialog, labels);
+            CKTBLSelectRows(grid, {row});
+            return press(dialog, button), true;
+        };
+    };
+    const UiScript::Step twice = [](HWND dialog) {
+        return !GetDlgItem(dialog, results) && SetDlgItemInt(dialog, count, 2, FALSE) && (press(dialog, IDOK), true);
+    };
+    std::vector<int> printed;
+    const UiScript user({[](HWND dialog) {
+                             SendDlgItemMessageA(dialog, kind, CB_SETCURSEL, 1, 0);
+                             SetDlgItemTextA(dialog, text, "Bad");
+                             return press(dialog, search), true;
+                         },
+                         [](HWND dialog) { return press(dialog, show_labels), true; }, press_for_row(1, copies), twice,
+                         press_for_row(3, copies), twice, press_for_row(3, print),
+                         [&](HWND dialog) {
+                             printed = CKTBLGetSelectedRows(grid);
+                             return !GetDlgItem(dialog, results) && (press(dialog, IDCANCEL), true);
+                         },
+                         press_button(IDCANCEL)});
+    file_show_search_dialog(nullptr);
+    EXPECT_TRUE(user.finished());
+    EXPECT_EQ(printed, (std::vector{1, 3}));
+}
