@@ -20,7 +20,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/painted_control.h"
 
-constexpr int id_copies = 1154, id_all = 1102, id_sheet = 125;
+constexpr int id_copies = 1154, id_all = 1102, id_empty_place = 1106, id_sheet = 125;
 
 struct PrintDialogs : testing::Test {
     ~PrintDialogs() override { prt_keep_program_printer(""); }
@@ -67,6 +67,25 @@ TEST_F(PrintDialogs, PrintsTheLabelsThatWerePickedOnTheChosenPrinter)
     ASSERT_EQ(pages.size(), 1u);
     ASSERT_EQ(pages[0].words.size(), 1u);
     EXPECT_EQ(pages[0].words[0].text, word + "1");
+}
+
+TEST_F(PrintDialogs, TellsHowLabelsComeOnABegunSheetWhereNothingStands)
+{
+    document.labels[2].elements.clear();
+    const auto is_told = [](HWND dialog) {
+        return (GetWindowLongPtrA(GetDlgItem(dialog, id_empty_place), GWL_STYLE) & WS_VISIBLE) != 0;
+    };
+    UiScript script({[&](HWND dialog) {
+        click_sheet(dialog, {8 + 15, 8 + 15});
+        EXPECT_FALSE(is_told(dialog));
+        click_sheet(dialog, {8 + 100, 8 + 15});
+        EXPECT_TRUE(is_told(dialog));
+        click_sheet(dialog, {8 + 15, 8 + 15});
+        EXPECT_FALSE(is_told(dialog));
+        return press(dialog, IDCANCEL), true;
+    }});
+    prt_show_print_dialog(nullptr, document, "");
+    EXPECT_TRUE(script.finished());
 }
 
 static Document numbered_by_series(const std::string& word, int count)
