@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "barcode/barcode_request.h"
 #include "barcode/special_fields.h"
 #include "canvas/canvas_state.h"
 #include "canvas/drop.h"
@@ -58,14 +59,17 @@ static bool names_picture(const std::string& value)
     return std::ranges::any_of(kinds, [&](const PictureFileKind& kind) { return ui_is_of_kind(value, kind.patterns); });
 }
 
-static bool has_pictures_under_other_name(const DatabaseLink& link)
+static bool is_article_number(const std::string& value) { return bc_is_proven(Symbology::ean13, value); }
+
+// Whether the first record has such a value where only its text will be shown
+static bool shows_as_text(const DatabaseLink& link, bool (*is_special)(const std::string&))
 {
     const auto table = dbs_read_table(link);
     if (!table || table->records.empty())
         return false;
     const std::vector<std::string>& first = table->records.front();
     for (size_t column = 0; column < std::min(first.size(), table->fields.size()); ++column)
-        if (!dbs_is_picture_field(table->fields[column]) && names_picture(first[column]))
+        if (!dbs_special_field(table->fields[column]) && is_special(first[column]))
             return true;
     return false;
 }
@@ -80,8 +84,9 @@ static void show_fields(HWND dialog)
     shown_link = link;
     shown_fields = dbs_field_names(link);
     ui_set_text(dialog, id_path, link.path);
-    ui_set_text(dialog, id_picture_hint,
-                has_pictures_under_other_name(link) ? ui_string(txt::bilder_zeigen_nur_felder_deren) : "");
+    const bool has_pictures = shows_as_text(link, names_picture);
+    ui_set_text(dialog, id_picture_hint, has_pictures ? ui_string(txt::bilder_zeigen_nur_felder_deren) : "");
+    ui_show(dialog, id_barcode_hint, !has_pictures && shows_as_text(link, is_article_number));
     HWND list = GetDlgItem(dialog, id_field_list);
     SendMessageA(list, LB_RESETCONTENT, 0, 0);
     for (const std::string& name : shown_fields)

@@ -389,20 +389,27 @@ TEST_F(OpenTable, FieldsAreDraggedToTheLabelAndAligned)
     EXPECT_FALSE(g_modeless_dialog);
 }
 
-TEST_F(OpenTable, TheFieldWindowTellsWhyAColumnOfPhotosShowsNone)
+TEST_F(OpenTable, TheFieldWindowTellsWhyAColumnShowsNoPhotosOrBarcodes)
 {
-    constexpr int arrange = 360, hint = 405;
+    constexpr int arrange = 360, of_pictures = 405, of_barcodes = 406;
     const struct {
         const char *column, *value;
-        bool is_told;
-    } cases[] = {{"FOTO", "Anna.JPG", true}, {"BILD2", "Anna.jpg", false}, {"NAME", "Anna", false}};
-    for (const auto& [column, value, is_told] : cases) {
+        int hint;
+    } cases[] = {{"FOTO", "Anna.JPG", of_pictures},
+                 {"BILD2", "Anna.jpg", 0},
+                 {"NAME", "Anna", 0},
+                 {"EAN", "4012345678901", of_barcodes},
+                 {"EAN13", "4012345678901", 0}};
+    for (const auto& [column, value, hint] : cases) {
         table_ = folder / (std::string(column) + ".dbf");
         ASSERT_TRUE(dbf_createDB(table_, std::vector<DbFieldEntry>{{column, 'C', 20}}));
         dbf_put_record(table_, 1, Texts{value});
         open_table();
         app_run_command(arrange);
-        EXPECT_EQ(!ui_get_text(g_modeless_dialog, hint).empty(), is_told) << column;
+        for (const int control : {of_pictures, of_barcodes}) {
+            const bool is_shown = GetWindowLongA(GetDlgItem(g_modeless_dialog, control), GWL_STYLE) & WS_VISIBLE;
+            EXPECT_EQ(is_shown && !ui_get_text(g_modeless_dialog, control).empty(), control == hint) << column;
+        }
         DestroyWindow(g_modeless_dialog);
     }
 }

@@ -56,6 +56,7 @@
 #define id_fill_frame 215
 #define id_keep_proportions 216
 #define id_picture_hint 405
+#define id_barcode_hint 406
 
 #define id_picture_field_path 900
 #define id_picture_field_load 100
