@@ -293,6 +293,8 @@ struct ElementRecord : StoredElement {
     void set_transparent_color(COLORREF color) { color2 = color; }
     LabelPoint uncut_corner() const { return {font_width, font_height}; }  // cut ones: of the whole picture
     void set_uncut_corner(int x, int y) { font_width = x, font_height = y; }
+    SIZE frame() const { return {font_width, font_height}; }  // whole ones: see geo_take_new_proportions; dots
+    void set_frame(SIZE dots) { font_width = dots.cx, font_height = dots.cy; }
 
     // Barcodes
     const std::string& symbology_name() const { return text; }

@@ -110,7 +110,7 @@ bool geo_match_size(const Scene& scene, ElementRecord& element, const ElementRec
         give_shape_size(units, changed, size);
     else if (element.is_edit_box())
         give_size(unit_scene, changed, {width_of(model), height_of(own)});  // its font makes its height
-    else if (element.is_picture())
+    else if (element.has_picture())
         give_size(unit_scene, changed, size);
     else
         return true;

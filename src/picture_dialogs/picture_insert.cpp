@@ -75,11 +75,13 @@ bool pic_insert_picture(Dib picture, const std::string& file, std::optional<COLO
     if (element.is_cut_picture() || element.has_style(style_cropped)) {
         const SIZE pixels_before = {element.bitmap.width(), element.bitmap.height()};
         pic_take_next_picture(element, std::move(picture), file, transparent);
-        geo_take_new_proportions(element, pixels_before);
+        geo_show_part_of_next(element, pixels_before);
     } else {
+        const ElementRecord before = element;
         element.kind = ElementKind::picture;
         pic_take_picture(element, std::move(picture), file, transparent);
         geo_take_new_proportions(element, geo_get_unturned_picture_size(element));  // also where it was stretched
+        geo_bring_onto_label(g_open.scene(), before, element);
     }
     canvas_change_element(*replaced, std::move(element));
     return true;
@@ -91,12 +93,18 @@ bool pic_insert_file(std::string path, std::optional<COLORREF> transparent)
     return picture && pic_insert_picture(std::move(picture), path, transparent);
 }
 
+// The last one is still marked when the user brings the next.
+static void ask_what_it_replaces(HWND owner)
+{
+    if (selected_picture() && !ui_ask_yes_no(owner, txt::markiertes_bild_ersetzen, txt::hinweis))
+        canvas_select({});
+}
+
 bool pic_open_picture_file(HWND owner)
 {
     const auto choice = pic_choose_picture_file(owner);
-    // The last one is still marked when the user brings the next.
-    if (choice && selected_picture() && !ui_ask_yes_no(owner, txt::markiertes_bild_ersetzen, txt::hinweis))
-        canvas_select({});
+    if (choice)
+        ask_what_it_replaces(owner);
     return choice && pic_insert_file(choice->path, choice->transparent);
 }
 
@@ -126,8 +134,13 @@ std::string pic_save_in_temp_file(HWND owner, const Dib& picture, const std::str
 bool pic_paste_clipboard_picture(HWND owner)
 {
     const Dib picture = pic_clipboard_picture(owner);
-    const std::string file = picture ? pic_save_in_temp_file(owner, picture) : "";
-    return !file.empty() && pic_insert_new(picture, file);
+    if (!picture)
+        return false;
+    if (const std::string file = pic_save_in_temp_file(owner, picture); !file.empty()) {
+        ask_what_it_replaces(owner);
+        pic_insert_picture(picture, file);
+    }
+    return true;
 }
 
 bool pic_insert_euro_symbol()

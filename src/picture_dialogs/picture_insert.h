@@ -11,10 +11,10 @@
 // In place of the selected picture, else as a new one.
 bool pic_insert_file(std::string path, std::optional<COLORREF> transparent = {});
 bool pic_insert_picture(Dib picture, const std::string& file, std::optional<COLORREF> transparent = {});
-bool pic_open_picture_file(HWND owner);  // the user chooses the file
+bool pic_open_picture_file(HWND owner);  // the user chooses the file, and whether it replaces the selected picture
 bool pic_insert_new(Dib picture, const std::string& file,
                     std::optional<COLORREF> transparent = {});  // always a new one
-bool pic_paste_clipboard_picture(HWND owner);                   // false without a word when the clipboard holds none
+bool pic_paste_clipboard_picture(HWND owner);  // likewise; false, without a word, only when the clipboard holds none
 bool pic_insert_euro_symbol();
 
 // Names for pictures that have no file yet; label files take such pictures along.

@@ -107,6 +107,21 @@ TEST(Resizing, CutPictureKeepsWhatItShows)
     }
 }
 
+TEST(Resizing, CutPicturesTakeTheSizeOfOthers)
+{
+    for (const int orientation : {0, 90, 180, 270})
+        for (const ElementKind kind : {ElementKind::cut_picture, ElementKind::polygon_picture}) {
+            const SampleLabel label(orientation);
+            ElementRecord element = seen_upright(label, kind), model = seen_upright(label, ElementKind::picture);
+            const RECT from = geo_get_element_view_box(label.scene(), model);
+            geo_resize_element(label.scene(), model, from, geo_drag_box(from, {1, 1}, {20, -15}, {1, 1}, false),
+                               {1, 1});
+            ASSERT_TRUE(geo_match_size(label.scene(), element, model, SameSize::both));
+            expect_near(geo_get_element_view_box(label.scene(), element),
+                        geo_get_element_view_box(label.scene(), model), 2, std::to_string(orientation));
+        }
+}
+
 TEST(Resizing, DragKeepsRatioAndSmallestSize)
 {
     const RECT box = {100, 100, 160, 140};

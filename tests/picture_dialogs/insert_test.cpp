@@ -92,11 +92,33 @@ TEST_F(InsertPicture, TheNextPhotoShowsTheSamePartInTheSameFrame)
         return std::array{photo.left,       photo.top,        photo.box_width,
                           photo.box_height, photo.orig_width, photo.orig_height};
     };
-    for (const auto& [whole_width, whole_height] : {std::pair(120, 160), {160, 160}}) {  // a square one fills it, too
+    for (const auto& [whole_width, whole_height] :
+         {std::pair(120, 160), {100, 100}}) {  // a square one as far as it goes
         ASSERT_TRUE(pic_open_picture_file(nullptr));
         EXPECT_EQ(frame_and_whole(), (std::array{8, 16, 24, 32, whole_width, whole_height}));
     }
     EXPECT_EQ(elements()[0].source, folder / "cem.png");
+}
+
+TEST_F(InsertPicture, PhotosThatReplaceEachOtherKeepTheirFrame)
+{
+    const std::string level = picture_file("level.png", 120, 90), upright = picture_file("upright.png", 90, 120);
+    const auto place = [] {
+        const ElementRecord& photo = elements()[0];
+        return std::array{photo.left, photo.top, photo.box_width, photo.box_height};
+    };
+    ASSERT_TRUE(pic_insert_file(level));
+    const auto first = place();
+    for (const std::string& file : {upright, picture_file("square.png", 50, 50), upright})
+        ASSERT_TRUE(pic_insert_file(file));
+    EXPECT_EQ(elements()[0].box_height, 90);
+    ASSERT_TRUE(pic_insert_file(level));
+    EXPECT_EQ(place(), first);
+
+    ASSERT_TRUE(pic_insert_file(upright));
+    geo_set_picture_size(elements()[0], {60, 80});  // made smaller by the user
+    ASSERT_TRUE(pic_insert_file(level));
+    EXPECT_EQ(elements()[0].box_width, 60);
 }
 
 TEST_F(InsertPicture, OneThatReplacesATurnedPictureKeepsItsSizeInEveryDirection)
@@ -121,9 +143,11 @@ TEST_F(InsertPicture, ClipboardPictureGetsAFileOfItsOwn)
     EmptyClipboard();
     SetClipboardData(CF_DIB, global_copy(dib.packed()).release());
     CloseClipboard();
-    ASSERT_TRUE(pic_paste_clipboard_picture(nullptr));
-    ASSERT_TRUE(pic_paste_clipboard_picture(nullptr));
-    ASSERT_EQ(elements().size(), 2u);
+    user.questions = {Answer::no, Answer::yes};
+    for (const size_t count : {1, 2, 2}) {
+        ASSERT_TRUE(pic_paste_clipboard_picture(nullptr));
+        EXPECT_EQ(elements().size(), count);
+    }
     EXPECT_NE(elements()[0].source, elements()[1].source);
     EXPECT_EQ(load_picture_file(elements()[1].source).dib.width(), 30);
 }
