@@ -98,7 +98,7 @@ public:
     bool finish() override
     {
         if (!press_.is_drag_to(end_) || (start_.x == end_.x && start_.y == end_.y))
-            canvas_tell_nothing_drawn();
+            canvas_leave_drawing(start_);
         else
             action_(start_, end_);
         return true;

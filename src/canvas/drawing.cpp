@@ -7,6 +7,7 @@
 #include "canvas/element_clipboard.h"
 #include "canvas/label_change.h"
 #include "canvas/new_element.h"
+#include "canvas/picking.h"
 #include "canvas/selecting.h"
 #include "canvas/view_aids.h"
 #include "doc/document_operations.h"
@@ -225,8 +226,9 @@ void canvas_place_import(POINT start, POINT end)
     change.keep();
 }
 
-void canvas_tell_nothing_drawn()
+void canvas_leave_drawing(POINT click)
 {
     g_canvas.tool = {g_canvas.saved_mode};
     MessageBeep(0);
+    canvas_click(click);
 }

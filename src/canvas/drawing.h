@@ -22,4 +22,4 @@ void canvas_frame_text_box(POINT start, POINT end);  // its dialog follows
 void canvas_crop_picture(POINT start, POINT end);
 void canvas_place_import(POINT start, POINT end);
 
-void canvas_tell_nothing_drawn();  // beeps; the tool of before comes back
+void canvas_leave_drawing(POINT click);  // that drew nothing: beeps, and does what it does without a tool

@@ -479,6 +479,20 @@ TEST_F(WorkSurfaceTest, GesturesThatCannotFinishChangeNothing)
     EXPECT_TRUE(g_open.selection.empty());
 }
 
+TEST_F(WorkSurfaceTest, WhoHasDrawnAFrameClicksIntoItAndWrites)
+{
+    Tool tool = {ToolMode::draw_shape};
+    tool.shape.kind = ElementKind::shape;
+    tool.shape.set_pen_width(1);
+    ShapeCode{form_rectangle, fill_none}.put_into(tool.shape);
+    canvas_set_tool(tool);
+    surface.drag({20, 20}, {200, 150});
+    surface.click({60, 60});
+    SendMessageA(g_canvas.canvas, WM_CHAR, 'K', 0);
+    ASSERT_EQ(surface.elements().size(), 2u);
+    EXPECT_EQ(surface.elements()[1].text, "K");
+}
+
 TEST_F(WorkSurfaceTest, TheStatusBarForgetsWhereADragWentHoweverItEnds)
 {
     static bool shows_drag;
