@@ -8,7 +8,6 @@
 #include "canvas/new_element.h"
 #include "doc/open_document.h"
 #include "geometry/element_box.h"
-#include "geometry/element_size.h"
 #include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
@@ -56,7 +55,8 @@ void bc_find_room(const Scene& scene, ElementRecord& element)
 {
     const View units = geo_unit_view(scene.document, scene.view.orientation);
     const RECT room = geo_get_room_for_new(scene.document, units);
-    const SIZE size = geo_get_label_size(geo_as_seen(scene, element));
+    const RECT box = geo_get_exact_box({scene.document, units}, element);
+    const SIZE size = {box.right - box.left, box.bottom - box.top};
     const auto [before, behind] = bc_white_beside(element);
     const auto within = [before, behind](int place, LONG first, LONG last) {
         const int begin = cut(std::ceil(first + before));

@@ -306,6 +306,17 @@ TEST_F(BarcodeDialogs, ANumberIsTypedWithWhatStandsBesideIt)
     }
 }
 
+TEST_F(BarcodeDialogs, FurtherNumbersGoBelowTheFirst)
+{
+    for (const char* prefix : {"F", "=A1+K", "W"}) {
+        g_open.selection.clear();
+        ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "1", .prefix = prefix, .count = 2}));
+    }
+    const auto box = [](int index) { return geo_get_exact_box(g_open.scene(), elements()[index]); };
+    EXPECT_GE(box(1).top, box(0).bottom);
+    EXPECT_GE(box(2).top, box(1).bottom);
+}
+
 TEST_F(BarcodeDialogs, OnlyWholeNumbersMakeASeries)
 {
     const Fields wrong[] = {{{100, "5"}, {101, "0"}}, {{101, "1,5"}}, {{101, "2a"}}, {{101, "2"}, {102, "3 x"}}};
