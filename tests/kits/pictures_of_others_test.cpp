@@ -251,8 +251,8 @@ TEST(PicturesOfOthers, HaveTheColoursThatTheirProfileTells)
     const std::string folder = "/tmp/profiles-" + std::to_string(GetCurrentProcessId());
     CreateDirectoryA(("Z:" + folder).c_str(), nullptr);
     CopyFileA(sample("pictures\\colors.png").c_str(), ("Z:" + folder + "/colors.png").c_str(), FALSE);
-    const char* const files[] = {"a.jpg", "a.png", "a.tif"};
-    run_on_host("cd " + folder + "; profiles=/usr/share/color/icc/ghostscript; for f in a.jpg a.png a.tif; do" +
+    const char* const files[] = {"a.jpg", "a.png", "a.tif", "a.psd"};
+    run_on_host("cd " + folder + "; profiles=/usr/share/color/icc/ghostscript; for f in a.jpg a.png a.tif a.psd; do" +
                 " convert colors.png -quality 100 -profile $profiles/srgb.icc -profile $profiles/a98.icc $f; done;"
                 " for f in a.*; do convert $f -strip plain-$f; done");
     const auto difference = [&](const std::string& file) {
@@ -263,10 +263,11 @@ TEST(PicturesOfOthers, HaveTheColoursThatTheirProfileTells)
         EXPECT_LE(difference(file), 12) << file;
         EXPECT_GT(difference("plain-" + file), 30) << file;
     }
-    const char* const inks[] = {"inks.jpg", "inks.tif"};  // of a print shop, and what they look like there
-    run_on_host("cd " + folder + "; profiles=/usr/share/color/icc/ghostscript; for f in inks.jpg inks.tif; do" +
+    const char* const inks[] = {"inks.jpg", "inks.tif", "inks.psd"};  // of a print shop, and what they look like there
+    run_on_host("cd " + folder +
+                "; profiles=/usr/share/color/icc/ghostscript; for f in inks.jpg inks.tif inks.psd; do" +
                 " convert colors.png -quality 100 -profile $profiles/srgb.icc -profile $profiles/default_cmyk.icc $f;"
-                " convert $f -intent relative -black-point-compensation -profile $profiles/srgb.icc $f.png; done");
+                " convert $f[0] -intent relative -black-point-compensation -profile $profiles/srgb.icc $f.png; done");
     for (const std::string file : inks) {
         const Dib read = load_picture_file("Z:" + folder + "/" + file).dib;
         EXPECT_EQ(read.bits_per_pixel(), 24) << "nothing shines through";

@@ -11,6 +11,24 @@ constexpr size_t table_size = 768;
 
 bool is_photoshop(FileBytes file) { return begins_with(file, signature); }
 
+// Each note has a number, a name and its content; both end at even places.
+static FileBytes color_profile_in(FileBytes notes)
+{
+    constexpr uint32_t color_profile = 1039;
+    ByteReader from(notes);
+    while (from.left() > 0 && !from.failed()) {
+        from.skip(4);
+        const uint32_t number = big_endian(from, 2), name_length = big_endian(from, 1);
+        from.skip(name_length | 1);
+        const uint32_t size = big_endian(from, 4);
+        const FileBytes content = from.bytes(size);
+        from.skip(size % 2);
+        if (number == color_profile)
+            return content;
+    }
+    return {};
+}
+
 DecodedPicture read_photoshop(FileBytes file)
 {
     ByteReader from(file);
@@ -18,7 +36,7 @@ DecodedPicture read_photoshop(FileBytes file)
     const int channels = big_endian(from, 2), height = big_endian(from, 4), width = big_endian(from, 4);
     const int bits = big_endian(from, 2), mode = big_endian(from, 2);
     const FileBytes table = from.bytes(big_endian(from, 4));
-    from.skip(big_endian(from, 4));  // notes
+    const FileBytes profile = color_profile_in(from.bytes(big_endian(from, 4)));
     ByteReader layers(from.bytes(big_endian(from, 4)));
     const bool has_layers = layers.left() > 4 && big_endian(layers, 4);
     const bool is_packed = big_endian(from, 2) == 1;
@@ -51,7 +69,7 @@ DecodedPicture read_photoshop(FileBytes file)
         const bool is_grey = planes == 1 && !plane;
         const int place = is_grey ? 0 : plane == planes || plane == 3 ? 3 : 2 - plane;
         if (plane == 4)
-            lay_on_black(draft);  // all inks are there
+            lay_on_black(draft, profile);  // all inks are there
         for (int y = 0; y < height; y++) {
             const Bytes unpacked = is_packed ? unpack_packbits(from, row_size) : Bytes();
             const FileBytes row = is_packed ? FileBytes(unpacked) : from.bytes(row_size);
@@ -63,7 +81,10 @@ DecodedPicture read_photoshop(FileBytes file)
         }
     }
     if (mode == mode_inks && !has_alpha)
-        lay_on_black(draft);
+        lay_on_black(draft, profile);
+    if (const ScreenColors colors(profile); draft && mode == mode_rgb)
+        for (int y = 0; y < height; y++)
+            colors.show(draft.row(y), width, has_alpha);
     lay_on_white(draft);
     return {draft.finish(), bits * planes, is_packed ? run_lengths : not_compressed};
 }
