@@ -1,10 +1,7 @@
 #include <windows.h>
 #include <commctrl.h>
 
-#include <algorithm>
-
 #include "barcode/check_characters.h"
-#include "barcode/series_number.h"
 #include "barcode_dialogs/barcode_maker.h"
 #include "barcode_dialogs/series_fields.h"
 #include "barcode_dialogs/series_maker.h"

@@ -1,3 +1,7 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
 #include "app/commands.h"
 #include "barcode_dialogs/series_maker.h"
 #include "main_window.h"
