@@ -5,6 +5,7 @@
 #include "app/main_frame.h"
 #include "app/status_bar.h"
 #include "canvas/canvas_state.h"
+#include "canvas/new_element.h"
 #include "canvas/selecting.h"
 #include "canvas/work_windows.h"
 #include "doc/complete_elements.h"
@@ -60,11 +61,21 @@ static bool suits(const Needed& needed, const ElementRecord* element)
     return !needed.suits || needed.suits(*element);
 }
 
+static std::optional<int> meant_typed_text(const Needed* needed)
+{
+    const auto typed = canvas_typed_text();
+    const bool is_meant = typed && needed && needed->takes_typed && g_open.selection.empty() &&
+                          !g_open.document.elements()[*typed].text.empty();
+    return is_meant ? typed : std::nullopt;
+}
+
 std::optional<int> app_missing_selection(const Needed* needed)
 {
     if (!needed)
         return std::nullopt;
-    const auto elements = app_selected_elements();
+    auto elements = app_selected_elements();
+    if (const auto typed = meant_typed_text(needed))
+        elements = {&g_open.document.elements()[*typed]};
     const int count = static_cast<int>(elements.size());
     if (count < needed->least || count > needed->most)
         return needed->message;
@@ -79,6 +90,8 @@ bool app_has_selected(const Needed* needed)
         app_refuse(*missing);
         return false;
     }
+    if (const auto typed = meant_typed_text(needed))
+        canvas_select({*typed});
     if (!needed || !needed->takes_some)
         return true;
     const Elements& elements = g_open.document.elements();

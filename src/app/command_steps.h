@@ -34,7 +34,7 @@ void app_tell_unsuitable();  // "Diese Funktion wird für dieses Element nicht u
 // ---- What commands need to have selected
 
 inline constexpr Needed one_element = {txt::bitte_markieren_sie_ein_element},
-                        an_element = {txt::bitte_waehlen_sie_ein_element_aus_mit_2952},
+                        an_element = or_typed_text({txt::bitte_waehlen_sie_ein_element_aus_mit_2952}),
                         two_elements = {txt::bitte_markieren_sie_mindestens_zwei_2970, 2};
 
 template <KindTrait trait>

@@ -98,6 +98,7 @@ void app_run_command(int number)
         return;
     canvas_drop_gesture();
     const auto typing = acting->traits & ends_typing ? std::nullopt : canvas_present_typing();
+    const bool may_take_typed = acting->needed && acting->needed->takes_typed && g_open.selection.empty();
     if (acting->run && app_has_selected(acting->needed)) {
         static bool is_running = false;
         const bool is_within_another = std::exchange(is_running, true);
@@ -107,6 +108,10 @@ void app_run_command(int number)
             select_whole_groups();
     }
     tb_open_tool_window(acting->number);
-    if (typing)
-        canvas_go_on_typing(*typing);
+    if (!typing)
+        return;
+    if (may_take_typed && g_open.selection == Selection{typing->element} &&
+        canvas_takes_letters(g_open.document.elements()[typing->element]))
+        canvas_select({});  // the next letter would replace it
+    canvas_go_on_typing(*typing);
 }

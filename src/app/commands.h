@@ -30,7 +30,13 @@ struct Needed {
     bool (*suits)(const ElementRecord&) = nullptr;  // each of them
     bool takes_some = false;                        // one that suits is enough; the others leave the selection
     bool makes_new = false;                         // where none suits
+    bool takes_typed = false;                       // where nothing is selected: the text that is being typed
 };
+constexpr Needed or_typed_text(Needed needed)
+{
+    needed.takes_typed = true;
+    return needed;
+}
 
 // Page and movie are shown in place of running the command when the user has asked for help on the next one: with
 // "Direkthilfe", F1 or F2.

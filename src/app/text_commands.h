@@ -17,5 +17,5 @@ void app_shape_text(int);
 void app_color_characters(int);
 void app_join_text_with_line(int);
 bool app_is_plain_text(const ElementRecord& element);
-inline constexpr Needed plain_texts = {txt::bitte_markieren_sie_mindestens_einen_32891, 1, INT_MAX, app_is_plain_text,
-                                       true};
+inline constexpr Needed plain_texts =
+    or_typed_text({txt::bitte_markieren_sie_mindestens_einen_32891, 1, INT_MAX, app_is_plain_text, true});

@@ -2,6 +2,7 @@
 #include <functional>
 
 #include "app/commands.h"
+#include "app/menus.h"
 #include "barcode/series.h"
 #include "barcode_dialogs/barcode_maker.h"
 #include "barcode_dialogs/pdf417_maker.h"
@@ -711,6 +712,15 @@ TEST_F(ChangeCommands, ReachTheTextBeingTypedAndLeaveTheCaretInIt)
         canvas_type_character('!');
         EXPECT_EQ(inserted + "!", elements().back().text) << command;
     }
+    const ElementRecord before = elements().back();
+    EXPECT_TRUE(app_command_available(command_centre_across));
+    app_run_command(command_centre_across);
+    EXPECT_NE(before.left, elements().back().left);
+    canvas_type_character('?');
+    EXPECT_EQ(before.text + "?", elements().back().text);
+    const UiScript user({[](HWND dialog) { return press(dialog, IDOK), true; }});
+    app_run_command(command_text_arc);
+    EXPECT_TRUE(elements().back().is_arc_text());
 }
 
 TEST_F(ChangeCommands, TypingEndsAtTheEdge)
