@@ -21,6 +21,7 @@
 #include "print/not_printed_dialog.h"
 #include "strings_main.h"
 #include "support/gdi.h"
+#include "support/measure.h"
 #include "support/message.h"
 #include "text/char_color_presets.h"
 #include "text_dialogs/spacing_sheet.h"
@@ -122,14 +123,16 @@ static void set_state_of_selection(int state, bool on)
     change.keep();
 }
 
-// To the corner of the label; pictures that are larger than it become as large.
+// To the corner of the label; pictures that are larger than it are made smaller until they fit.
 static void bring_back(const Scene& units, ElementRecord& element)
 {
     const RECT box = geo_get_element_view_box(units, element);
-    const RECT fitting = {box.left, box.top, box.left + std::min<LONG>(width_of(box), units.view.shown_width_px()),
-                          box.top + std::min<LONG>(height_of(box), units.view.shown_height_px())};
-    if (element.has_picture() && !EqualRect(&box, &fitting))
-        geo_resize_element(units, element, box, fitting, {1, 1});
+    const double scale = std::min(units.view.shown_width_px() / double(width_of(box)),
+                                  units.view.shown_height_px() / double(height_of(box)));
+    if (element.has_picture() && scale < 1)
+        geo_resize_element(
+            units, element, box,
+            {box.left, box.top, box.left + cut(width_of(box) * scale), box.top + cut(height_of(box) * scale)}, {1, 1});
     const RECT on_label = geo_get_element_box(units, element);
     geo_move_element(element, -on_label.left, -on_label.top);
 }

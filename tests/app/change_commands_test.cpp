@@ -459,7 +459,7 @@ TEST_F(ChangeCommands, BringElementsBackOntoTheLabel)
     EXPECT_EQ(0, seen(0).left);
     EXPECT_EQ(0, seen(0).top);
     EXPECT_NEAR(label().cx, seen(0).right, 1);
-    EXPECT_NEAR(64, seen(0).bottom, 1);
+    EXPECT_NEAR(label().cx * 200 / 3000, seen(0).bottom, 1);
 }
 
 TEST_F(ChangeCommands, LeaveElementsOutOfPrintsOnlyWithOk)
