@@ -213,6 +213,7 @@ void dbs_give_barcode_box(const Document& label, ElementRecord& field)
     if (largest.cx == 0)
         look_at({}, std::string(std::max<size_t>(bc_row(*barcode).digits + 1, 8), '0'));
     field.box_width = largest.cx, field.box_height = largest.cy;
+    field.size_kept = 1;  // also in files
 }
 
 static void fill_fields(Document& label, Elements& elements, const TableRows& table, int record)

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "barcode/special_fields.h"
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
@@ -11,17 +12,22 @@
 #include "support/gdi.h"
 #include "support/measure.h"
 
-// Of the database fields only those for pictures have a box.
-static bool is_picture_field(const ElementRecord& element)
+// Of the database fields only those for pictures and barcodes have a box.
+static bool is_boxed_field(const ElementRecord& element)
 {
     return element.kind == ElementKind::db_field && element.size_kept && element.box_width > 0;
+}
+
+static double box_steps_per_unit(const Document& document, const ElementRecord& field)
+{
+    return dbs_barcode_of_field(document.database.field_name(field.db_table)) ? 1 : dots_per_unit;
 }
 
 Measured geo_what_is_measured(const ElementRecord& element)
 {
     switch (element.kind) {
     case ElementKind::db_field:
-        return is_picture_field(element) ? Measured::width_and_height : Measured::length;
+        return is_boxed_field(element) ? Measured::width_and_height : Measured::length;
     case ElementKind::shape: {
         const int form = ShapeCode::of(element).form;
         return form == form_line      ? Measured::length
@@ -80,9 +86,10 @@ static bool is_seen_turned(const Scene& scene, const ElementRecord& element)
 
 SeenSize geo_get_seen_size(const Scene& scene, const ElementRecord& element)
 {
-    if (is_picture_field(element))
-        return exchanged_if(is_seen_turned(scene, element),
-                            {element.box_width / dots_per_unit, element.box_height / dots_per_unit});
+    if (is_boxed_field(element)) {
+        const double steps = box_steps_per_unit(scene.document, element);
+        return exchanged_if(is_seen_turned(scene, element), {element.box_width / steps, element.box_height / steps});
+    }
     const RECT box = seen_box(scene, element);
     const double width = width_of(box), height = height_of(box);
     switch (geo_what_is_measured(element)) {
@@ -135,10 +142,11 @@ void geo_set_seen_size(const Scene& scene, ElementRecord& element, SeenSize size
     const Scene unit_scene = {scene.document, units};
     if (element.kind == ElementKind::shape) {
         set_shape_size(scene, element, size);
-    } else if (is_picture_field(element)) {
+    } else if (is_boxed_field(element)) {
         const SeenSize box = exchanged_if(is_seen_turned(scene, element), size);
-        element.box_width = std::min(rounded(box.width * dots_per_unit), INT16_MAX);
-        element.box_height = std::min(rounded(box.height * dots_per_unit), INT16_MAX);
+        const double steps = box_steps_per_unit(scene.document, element);
+        element.box_width = std::min(rounded(box.width * steps), INT16_MAX);
+        element.box_height = std::min(rounded(box.height * steps), INT16_MAX);
     } else if (element.is_edit_box()) {
         element.box_width = std::min(rounded(size.width), INT16_MAX);
     } else if (measured == Measured::length) {

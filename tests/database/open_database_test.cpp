@@ -2,16 +2,24 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "../kits/samples.h"
+#include "canvas/drop.h"
 #include "database/data_source.h"
 #include "database/document_link.h"
 #include "database/fill_label.h"
 #include "database/record_lists.h"
+#include "doc/document_operations.h"
+#include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "doc/replace_document.h"
+#include "formats/format_lookup.h"
+#include "formats/format_record.h"
 #include "kits/dbase/column_names.h"
 #include "kits/tables/tables.h"
 #include "program.h"
+#include "program_folder.h"
 #include "strings_main.h"
 #include "support/files.h"
 #include "ui.h"
@@ -184,6 +192,28 @@ TEST_F(OpenDatabase, SheetsGivePicturesAndBarcodesLikeDBaseTables)
     for (size_t i = 0; i < std::size(cases); ++i)
         EXPECT_EQ(label.elements()[i].kind, cases[i].shown) << cases[i].name;
     EXPECT_EQ(label.elements()[3].text, "40123455");
+}
+
+TEST_F(OpenDatabase, ABarcodeOfASheetIsTheSameAfterSavingAndOpening)
+{
+    ASSERT_TRUE(fmt_load_database(built_program_folder() + "Quorvantel_Server.lib"));
+    Document& label = g_open.document = doc_new_on_format(fmt_select_by_code("iv", 1).value().format, 1);
+    link().path = sample("barcodes-xlwt.xls");
+    link().source_kind = 8, link().table = "Artikel";
+    dbs_find_fields(label);
+    const std::vector<std::string> names = dbs_field_names(link());
+    const auto column = std::ranges::find(names, "EAN13") - names.begin();
+    ElementRecord field = canvas_new_db_field("|EAN13", static_cast<int>(column));
+    dbs_give_barcode_box(label, field);
+    label.elements() = {field};
+    Document opened = doc_parse_label_file(doc_build_label_file(label, {}), "", {}).document;
+    for (Document* document : {&label, &opened}) {
+        const auto table = dbs_read_records(nullptr, *document);
+        ASSERT_TRUE(table);
+        ASSERT_TRUE(dbs_fill_label_from_record(*document, *table, 1));
+    }
+    EXPECT_EQ(opened.elements().at(0).kind, ElementKind::barcode);
+    EXPECT_EQ(opened.elements().at(0), label.elements()[0]);
 }
 
 TEST_F(OpenDatabase, ASheetThatGotAnotherNameIsChosenAnew)

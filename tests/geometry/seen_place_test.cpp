@@ -26,9 +26,12 @@ TEST(SeenPlace, TypedMeasuresAreThoseThatAreSeen)
     const FixedFont font;
     for (const int orientation : {0, 90, 180, 270}) {
         SampleLabel label(orientation);
-        label.document.database.fields = {{"BILD"}};
+        label.document.database.fields = {{"BILD"}, {"EAN13"}};
+        ElementRecord barcode_field = element_at(ElementKind::db_field, 50, 45, 60, 40);
+        barcode_field.db_table = 1;
         ElementRecord elements[] = {element_at(ElementKind::picture, 50, 45, 188, 125),
                                     element_at(ElementKind::db_field, 50, 45, 188, 125),
+                                    barcode_field,
                                     element_at(ElementKind::barcode, 50, 45, 60, 40),
                                     element_at(ElementKind::text_box, 50, 45, 60, 40),
                                     element_at(ElementKind::cut_picture, 50, 45, 60, 40),
