@@ -12,12 +12,14 @@
 #include "canvas/text_input.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
+#include "geometry/element_box.h"
 #include "geometry/element_sets.h"
 #include "geometry/element_size.h"
 #include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/seen_place.h"
+#include "geometry/stacking.h"
 #include "support/measure.h"
 
 static void select(int index)
@@ -45,20 +47,41 @@ void canvas_insert_copies(const Elements& copies)
     change_label([&](Document&) { canvas_select(canvas_add_copies(copies)); });
 }
 
+static RECT seen_box(const ElementRecord& element)
+{
+    const View units = geo_unit_view(g_open.document, g_open.view.orientation);
+    return geo_get_exact_box({g_open.document, units}, element);
+}
+
+// What is put below it comes between it and the next line, as what is typed there does.
+static std::optional<int> end_of_typed_line()
+{
+    const auto typed = canvas_typed_text();
+    if (!typed)
+        return std::nullopt;
+    const ElementRecord& text = g_open.document.elements()[*typed];
+    const RECT box = seen_box(text);
+    return text.text.empty() ? box.top : box.bottom;
+}
+
 bool canvas_insert_element(ElementRecord element)
 {
     if (!doc_has_room_for())
         return false;
-    const bool was_typing = canvas_typed_text().has_value();
+    const auto end_above = end_of_typed_line();
     g_document_events.leave_tool_mode();
-    Elements& elements = g_open.document.elements();
-    const int index = static_cast<int>(elements.size());
-    change_label([&](Document&) {
-        elements.push_back(std::move(element));
+    const int index = static_cast<int>(g_open.document.elements().size());
+    change_label([&](Document& document) {
+        const RECT box = seen_box(element);
+        const bool is_next_line = end_above && element.is_text() && (box.top + box.bottom) / 2 > *end_above;
+        document.elements().push_back(std::move(element));
         select(index);
+        if (is_next_line)
+            geo_make_room_for_line(document, g_open.view, index, *end_above);
     });
-    if (was_typing && canvas_takes_letters(elements[index]))
-        canvas_place_caret(index, static_cast<int>(elements[index].text.size()));
+    const ElementRecord& inserted = g_open.document.elements()[index];
+    if (end_above && canvas_takes_letters(inserted))
+        canvas_place_caret(index, static_cast<int>(inserted.text.size()));
     return true;
 }
 

@@ -684,11 +684,25 @@ TEST_F(BarcodeDialogs, DatesAndNumbersStandBehindTheTextBeingTyped)
             EXPECT_EQ(beside.x, 0);
             EXPECT_EQ(beside.y, line);
         }
+
+        insert_behind(full_line, middle);
+        const int second_line = middle + geo_get_element_size(g_open.scene(), elements()[0]).cy;
+        ElementRecord next = text_new_element("next line");
+        next.move_to({elements()[0].left, second_line});
+        g_open.document.elements()[1] = std::move(next);
+        g_open.selection.clear();
+        g_open.current_element = 0;
+        g_canvas.caret_shown = true;
+        insert();
+        g_canvas.caret_shown = false;
+        ASSERT_EQ(elements().size(), 3u);
+        EXPECT_EQ(elements()[2].top, second_line);
+        EXPECT_GE(elements()[1].top, second_line + (second_line - middle));
     }
 
     user_.buttons = {IDNO};
     EXPECT_FALSE(ser_insert_text_element(std::string(100, 'W')));
-    EXPECT_EQ(elements().size(), 2u);
+    EXPECT_EQ(elements().size(), 3u);
 }
 
 TEST_F(BarcodeDialogs, ANewDateTakesThePlaceOfTheSelectedOrTypedOne)
