@@ -34,34 +34,32 @@ static void go_to_label_for_records()
         doc_switch_label(label);
 }
 
-static std::vector<std::string> lines_of(const std::vector<UnevenElement>& uneven)
+static std::string lines_of(const std::vector<UnevenElement>& uneven)
 {
+    constexpr size_t most_lines = 8;
     std::vector<std::string> lines;
     for (const auto& [label, element] : uneven)
         lines.push_back(fill_in(txt::element_auf_nr, {doc_summary(element), std::to_string(label + 1)}));
-    return lines;
+    return ui_list_names(lines, most_lines);
 }
 
 // Labels of a series that differ are printed so on each sheet. False: the user does not want to print yet.
 static bool are_labels_even()
 {
-    constexpr size_t most_lines = 8;
     g_document_events.leave_tool_mode();  // a text that has only been begun is no difference
     UnevenLabels uneven = geo_find_uneven(g_open.document);
-    // On a single sheet others are changed on purpose; on the first one all were meant.
-    const bool is_only_first = uneven.changed.size() == 1 && uneven.changed[0].label == 0;
-    if (prt_count_pages(g_open.document) == 1 && !is_only_first)
-        uneven.changed.clear();
-    if (uneven.missing_elsewhere.empty() && uneven.changed.empty())
-        return true;
+    if (prt_count_pages(g_open.document) == 1)
+        uneven.changed.clear();  // on purpose
     std::string question;
     if (!uneven.changed.empty())
-        question =
-            ui_string(txt::kommt_auf_jedem_bogen_wieder) + ui_list_names(lines_of(uneven.changed), most_lines) + "\n\n";
-    if (uneven.missing_elsewhere.empty())
-        return ui_message(g_hwnd_main, question + ui_string(txt::trotzdem_drucken), txt::drucken_4100,
-                          MB_OKCANCEL | MB_ICONWARNING) == IDOK;
-    question += fill_in(txt::steht_nicht_auf_allen, {ui_list_names(lines_of(uneven.missing_elsewhere), most_lines)});
+        question = ui_string(txt::kommt_auf_jedem_bogen_wieder) + lines_of(uneven.changed) + "\n\n";
+    if (!uneven.first_and_others.empty())
+        question = fill_in(txt::erster_ist_anders, {lines_of(uneven.first_and_others)});
+    else if (!uneven.missing_elsewhere.empty())
+        question += fill_in(txt::steht_nicht_auf_allen, {lines_of(uneven.missing_elsewhere)});
+    else
+        return question.empty() || ui_message(g_hwnd_main, question + ui_string(txt::trotzdem_drucken),
+                                              txt::drucken_4100, MB_OKCANCEL | MB_ICONWARNING) == IDOK;
     const Answer everywhere = ui_ask_yes_no_cancel(g_hwnd_main, question, txt::drucken_4100);
     if (everywhere == Answer::yes) {
         change_label([&](Document& sheet) { geo_make_even(sheet, uneven); });

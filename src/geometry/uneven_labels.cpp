@@ -74,6 +74,11 @@ UnevenLabels geo_find_uneven(const Document& sheet)
     });
     if (all.size() < 2 || usual->labels.size() * 2 < labels)
         return uneven;
+    if (all.size() == 2 && all[0].labels.size() == 1 && all[1].labels.size() > 1) {
+        note(uneven.first_and_others, all[0].labels.front(), without(all[0].elements, all[1].elements));
+        note(uneven.first_and_others, all[1].labels.front(), without(all[1].elements, all[0].elements));
+        return uneven;
+    }
     for (const Company& other : all) {
         const Elements more = without(other.elements, usual->elements), less = without(usual->elements, other.elements);
         if (less.empty())
@@ -86,17 +91,38 @@ UnevenLabels geo_find_uneven(const Document& sheet)
     return uneven;
 }
 
+static Elements without_memo(Elements elements)
+{
+    for (int i = static_cast<int>(elements.size()) - 1; i >= 0; --i)
+        if (elements[i].kind == ElementKind::memo)
+            doc_remove_element(elements, i);
+    return elements;
+}
+
+static void make_like_first(Document& sheet)
+{
+    const auto first = std::ranges::find_if(sheet.labels, has_series, &LabelPosition::elements);
+    const Elements source = without_memo(first->elements), wanted = company(source);
+    for (auto label = first + 1; label != sheet.labels.end(); ++label) {
+        Elements& elements = label->elements;
+        if (!has_series(elements))
+            continue;
+        geo_merge_copies(elements, source);
+        for (int i = static_cast<int>(elements.size()) - 1; i >= 0; --i)
+            if (!without(company({elements[i]}), wanted).empty())
+                doc_remove_element(elements, i);
+    }
+}
+
 void geo_make_even(Document& sheet, const UnevenLabels& uneven)
 {
+    if (!uneven.first_and_others.empty())
+        return make_like_first(sheet);
     std::map<int, Elements> sources;  // whole: their order tells what lies below what
     for (const UnevenElement& missing : uneven.missing_elsewhere)
-        sources.emplace(missing.label, sheet.labels[missing.label].elements);
-    for (auto& [source, elements] : sources) {
-        for (int i = static_cast<int>(elements.size()) - 1; i >= 0; --i)
-            if (elements[i].kind == ElementKind::memo)
-                doc_remove_element(elements, i);
+        sources.emplace(missing.label, without_memo(sheet.labels[missing.label].elements));
+    for (const auto& [source, elements] : sources)
         for (LabelPosition& label : sheet.labels)
             if (has_series(label.elements))
                 geo_merge_copies(label.elements, elements, Likes::kept);
-    }
 }

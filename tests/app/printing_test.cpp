@@ -26,21 +26,20 @@ TEST_F(MainWindow, PrintsOnEachTicketWhatWasAddedLater)
     EXPECT_EQ(printed, tickets);
 }
 
-TEST_F(MainWindow, TellsWhenATextOfAllLabelsWasCorrectedOnTheFirstOnly)
+TEST_F(MainWindow, PrintsAllLabelsLikeTheFirstWhenOnlyThatWasCorrected)
 {
     add_text("UV2", 60);
     answers.questions = {Answer::yes};
     ASSERT_TRUE(ser_make_number_series(g_hwnd_main, {.first = "1", .count = 4}));
-    for (const int label : {1, 0}) {  // the label that is changed; another one has a text of its own on purpose
+    for (const int label : {1, 0}) {  // another one has a text of its own on purpose
         Elements& elements = g_open.document.labels[label].elements;
         const Elements before = elements;
         elements[0].text = "UV3";
-        answers.buttons = {IDCANCEL};
-        answers.told.clear();
+        answers.questions = {Answer::yes};
         UiScript user({press_button(IDCANCEL)});
         app_run_command(command_print_sheet);
-        EXPECT_EQ(answers.last().find("UV3") != std::string::npos, label == 0);
-        EXPECT_EQ(user.finished(), label != 0);
-        elements = before;
+        EXPECT_TRUE(user.finished());
+        EXPECT_EQ(g_open.document.labels[3].elements[0].text, label == 0 ? "UV3" : "UV2");
+        g_open.document.labels[label].elements = before;
     }
 }

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <sstream>
+
 #include "geometry/sample_label.h"
 
 static ElementRecord text(int top, const char* content)
@@ -48,19 +50,23 @@ static std::string texts_of(const std::vector<UnevenElement>& uneven)
 TEST(UnevenLabels, AreThoseThatGotSomethingLaterThanTheOthers)
 {
     const struct {
-        const char *sheet, *missing, *changed, *made_even;
-    } cases[] = {{"Saal+Einlass Saal Saal", "Einlass0 ", "", "Saal+Einlass Saal+Einlass Saal+Einlass"},
-                 {"Saal+Einlass Saal", "Einlass0 ", "", "Saal+Einlass Saal+Einlass"},
-                 {"Saal Saal - Saal", "Saal0 ", "", "Saal Saal Saal Saal"},
-                 {"Saal Saal Foyer Saal+Einlass", "Einlass3 ", "Foyer2 ",
+        const char *sheet, *missing, *changed, *first_and_others, *made_even;
+    } cases[] = {{"Saal+Einlass Saal Saal", "", "", "Einlass0 ", "Saal+Einlass Saal+Einlass Saal+Einlass"},
+                 {"Foyer Saal Saal", "", "", "Foyer0 Saal1 ", "Foyer Foyer Foyer"},
+                 {"Einlass Saal Saal", "", "", "Einlass0 Saal1 ", "Einlass Einlass Einlass"},
+                 {"Saal Saal+Einlass Saal+Einlass", "", "", "Einlass1 ", "Saal Saal Saal"},
+                 {"Saal+Einlass Saal", "Einlass0 ", "", "", "Saal+Einlass Saal+Einlass"},
+                 {"Saal Saal - Saal", "Saal0 ", "", "", "Saal Saal Saal Saal"},
+                 {"Saal Saal Foyer Saal+Einlass", "Einlass3 ", "Foyer2 ", "",
                   "Saal+Einlass Saal+Einlass Foyer+Einlass Saal+Einlass"},
-                 {"Anna Bert Cora", "", "", "Anna Bert Cora"},
-                 {"Saal+Einlass Saal+Einlass", "", "", "Saal+Einlass Saal+Einlass"}};
-    for (const auto& [contents, missing, changed, made_even] : cases) {
+                 {"Anna Bert Cora", "", "", "", "Anna Bert Cora"},
+                 {"Saal+Einlass Saal+Einlass", "", "", "", "Saal+Einlass Saal+Einlass"}};
+    for (const auto& [contents, missing, changed, first_and_others, made_even] : cases) {
         Document sheet = sheet_with(contents);
         const UnevenLabels uneven = geo_find_uneven(sheet);
         EXPECT_EQ(texts_of(uneven.missing_elsewhere), missing) << contents;
         EXPECT_EQ(texts_of(uneven.changed), changed) << contents;
+        EXPECT_EQ(texts_of(uneven.first_and_others), first_and_others) << contents;
         geo_make_even(sheet, uneven);
         EXPECT_EQ(sheet.labels, sheet_with(made_even).labels) << contents;
     }
