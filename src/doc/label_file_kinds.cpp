@@ -11,8 +11,8 @@ constexpr LabelFileKind label_file_kinds[label_file_kind_count] = {
     {".dv1", false, txt::vorlage_etikett_dv1, txt::etikett_dv1, ".ds1"},
     {".ds", true, txt::standard_bogen_ds, txt::bogen_ds},
     {".dsv", true, txt::vorlage_bogen_dsv, txt::bogen_dsv, ".ds"},
-    {".dsm", true, txt::datenbankserie_dsm},
-    {".dsf", true, txt::formular_dsf},
+    {".dsm", true, txt::datenbankserie_dsm, txt::datenbankserie_dsm},
+    {".dsf", true, txt::formular_dsf, txt::formular_dsf},
     {".ts1", false, txt::ausgefuelltes_formular_ts1},
 };
 

@@ -31,7 +31,7 @@ constexpr DialogLook look = {.position_key = "CopyFileDialog",
                              .help_page = "Datei_kopieren.htm",
                              .movie = "IM0109.SCM"};
 
-constexpr int kinds[] = {kind_label, kind_sheet, kind_sheet_template, kind_label_template};
+constexpr int kinds[] = {kind_label, kind_sheet, kind_sheet_template, kind_label_template, kind_series, kind_form};
 
 struct CopyDialog {
     std::string folder, text = {};  // only files that contain the text are listed
@@ -144,14 +144,16 @@ static bool has_room(const FileListEntry& file, const std::string& folder)
 
 static void copy_files(HWND dialog)
 {
-    const std::string folder = ui_get_text(dialog, id_target);
     auto& state = dialog_record<CopyDialog>(dialog);
-    if (folder.empty())
-        return;
     if (state.chosen.entries.empty()) {
         ui_message(dialog, txt::bitte_fuegen_sie_eine_datei_hinzu);
         return;
     }
+    if (ui_get_text(dialog, id_target).empty())
+        ui_browse_folder_to_control(dialog, id_target);
+    const std::string folder = ui_get_text(dialog, id_target);
+    if (folder.empty())
+        return;
     const std::vector<FileListEntry> files = files_to_copy(dialog, folder);
     HWND progress = GetDlgItem(dialog, id_progress);
     ui_start_progress(progress, files.size());

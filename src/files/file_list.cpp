@@ -74,11 +74,16 @@ static bool holds_text(std::span<const uint8_t> contents, const FileFilter& filt
     return std::ranges::search(contents, filter.text, same).begin() != contents.end();
 }
 
+static bool holds_text(const std::string& text, const FileFilter& filter)
+{
+    return holds_text({reinterpret_cast<const uint8_t*>(text.data()), text.size()}, filter);
+}
+
 bool file_shows_text(const ElementRecord& element, const FileFilter& filter)
 {
     const std::string* file = doc_named_file(element);
     const auto holds = [&](const std::string& text) {
-        return &text != file && holds_text({reinterpret_cast<const uint8_t*>(text.data()), text.size()}, filter);
+        return &text == file ? filter.with_names && holds_text(file_stem(text), filter) : holds_text(text, filter);
     };
     return element.kind != ElementKind::memo && (holds(element.text) || holds(element.prefix) || holds(element.text2) ||
                                                  holds(element.source) || holds(element.memo));
@@ -90,9 +95,7 @@ static bool shows_text(const std::string& path, const FileFilter& filter)
     LabelFile label = doc_read_label_file(path);
     if (!label)
         return true;  // whoever needs it names it as damaged
-    const auto holds = [&](const std::string& text) {
-        return holds_text({reinterpret_cast<const uint8_t*>(text.data()), text.size()}, filter);
-    };
+    const auto holds = [&](const std::string& text) { return holds_text(text, filter); };
     const auto shows = [&](const ElementRecord& element) { return file_shows_text(element, filter); };
     const Description& about = label.document.description;
     return holds(about.title) || holds(about.author) || holds(about.remark) ||
@@ -107,8 +110,10 @@ static std::optional<FileListEntry> examine(const std::string& folder, const std
     const std::optional<FileHead> head = bytes ? read_head(ByteReader(*bytes)) : std::nullopt;
     if (!head || (filter.format && !suits_format(*head, filter)))
         return std::nullopt;
-    if (!filter.text.empty() && (!holds_text(std::span(*bytes).subspan(head->contents), filter) ||
-                                 !shows_text(join_path(folder, name), filter)))
+    const bool is_named_so = filter.with_names && holds_text(file_stem(name), filter);
+    if (!filter.text.empty() && !is_named_so &&
+        (!holds_text(std::span(*bytes).subspan(head->contents), filter) ||
+         !shows_text(join_path(folder, name), filter)))
         return std::nullopt;
     const int category = category_of(*head);
     if (filter.category >= 0 && filter.category != category)

@@ -31,6 +31,7 @@ void file_read_details(FileListEntry& file, bool with_bytes);
 struct FileFilter {
     std::string text = {};  // stands somewhere on its labels; empty = any file
     bool match_case = false;
+    bool with_names = false;              // the text may also be part of the name of the file or of a picture
     const SheetFormat* format = nullptr;  // for that sheet alone; an own one also as it was before it was corrected
     int category = -1;                    // -1 = all
     bool with_subfolders = false;

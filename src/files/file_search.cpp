@@ -68,7 +68,9 @@ constexpr struct {
                   {txt::sonstige, 13, "T_A4"},
                   {txt::eigene_formate_32680, 14, "T_EIGEN"}};
 
-static bool with_subfolders = true;  // as the user has left it
+// As the user has left them, as long as the program runs
+static bool with_subfolders = true;
+static std::string chosen_folder;
 
 struct FileSearch {
     std::string folder;
@@ -115,6 +117,7 @@ static void search(HWND dialog, const std::string& text)
     FileFilter filter;
     filter.text = text;
     filter.match_case = ui_is_checked(dialog, id_match_case);
+    filter.with_names = true;
     filter.with_subfolders = with_subfolders;
     if (ui_is_checked(dialog, id_current_format))
         filter.format = &record.format;
@@ -141,7 +144,7 @@ static void choose_folder(HWND dialog)
 {
     auto& record = dialog_record<FileSearch>(dialog);
     if (auto folder = ui_choose_folder(dialog, record.folder)) {
-        record.folder = *folder;
+        record.folder = chosen_folder = *folder;
         ui_set_text(dialog, id_file_search_folder, *folder);
         show_found(dialog, {});
     }
@@ -354,7 +357,7 @@ static bool on_notice(HWND dialog, NMHDR& notice)
 void file_show_search_dialog(HWND owner)
 {
     FileSearch record;
-    record.folder = with_subfolders ? folders.data : file_last_folder();
+    record.folder = folder_exists(chosen_folder) ? chosen_folder : with_subfolders ? folders.data : file_last_folder();
     record.format = g_open.document.format;
     if (run_dialog(owner, "FileSuch", dialog_procedure<look, set_up, on_command, on_notice>, &record) == IDOK)
         file_open_document(record.opened);

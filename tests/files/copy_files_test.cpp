@@ -251,7 +251,7 @@ static bool mark(HWND list, const char* name)
 
 TEST(CopyDialog, CopiesWhatWasChosenAndKeepsWhatTheUserWants)
 {
-    constexpr int found = 1172, add = 103, chosen = 1173, remove = 104, choose_target = 107, copy = 109;
+    constexpr int found = 1172, add = 103, chosen = 1173, remove = 104, copy = 109;
     const TestFolder folder;
     Answers user;
     for (const char* name : {"Honig", "Met", "Wein"})
@@ -272,8 +272,7 @@ TEST(CopyDialog, CopiesWhatWasChosenAndKeepsWhatTheUserWants)
                                EXPECT_TRUE(mark(GetDlgItem(dialog, chosen), "Honig.ds1"));
                                return press(dialog, remove), true;
                            },
-                           press_button(IDCANCEL), press_button(choose_target), press_button(copy),
-                           press_button(IDCANCEL)});
+                           press_button(IDCANCEL), press_button(copy), press_button(IDCANCEL)});
     file_show_copy_dialog(nullptr);
     EXPECT_EQ(list_folder(target).size(), 2u);
     EXPECT_EQ(texts_in(join_path(target, "Met.ds1")), "alt|");

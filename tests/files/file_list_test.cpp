@@ -49,6 +49,10 @@ TEST_F(FileList, FindsTextsOnLabelsAndLeavesOutWhatIsNoLabelFile)
         {{.text = "aab grü", .match_case = true}, ".ds1", ""},
         {{.text = "Gläser"}, ".ds1", ""},  // the name of the sheet does not stand on its labels
         {{.text = "Archiv"}, ".ds1", ""},  // nor do those of folders
+        {{.text = "wappen"}, ".ds1", ""},
+        {{.text = "wappen", .with_names = true}, ".ds1", "Zwei.ds1|"},
+        {{.text = "müller", .with_names = true}, ".ds1", "Müller & Co. v1.2.ds1|"},
+        {{.text = "Archiv", .with_names = true}, ".ds1", ""},
         {{.format = &glasses}, ".ds1", "Müller & Co. v1.2.ds1|Zwei.ds1|"},
         {{.format = &small_glasses}, ".ds1", "Zwei.ds1|"},
         {{.category = category_own}, ".ds", "Bogen.ds|"},

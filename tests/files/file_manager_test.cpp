@@ -560,9 +560,11 @@ TEST(SystemFileDialogs, OpenALabelAndDeleteItWhenTheUserAgrees)
 TEST_F(FileManagement, TheSystemsSaveDialogWritesByExtension)
 {
     answers.files = {in_data_folder("Größe 2.5"), in_data_folder("Etikett.ds1")};
+    ini_write("Path", "Load", folder / "anderswo");
     g_open.sheet_view = true;
     EXPECT_TRUE(file_save_by_dialog(nullptr, SaveAs::document));
     EXPECT_EQ(texts_in(in_data_folder("Größe 2.5.ds")), "A||C|");
+    EXPECT_EQ(with_backslash(ini_read("Path", "Load")), with_backslash(folders.data)) << "where the next one begins";
     EXPECT_TRUE(file_save_by_dialog(nullptr, SaveAs::document));
     EXPECT_EQ(texts_in(in_data_folder("Etikett.ds1")), "A|");
     EXPECT_FALSE(file_save_by_dialog(nullptr, SaveAs::document));  // cancelled

@@ -45,6 +45,31 @@ TEST(FileSearch, FindsTextsInAnyCaseOrAsWrittenAndOpensTheLabel)
     doc_open({}, "");
 }
 
+TEST(FileSearch, GoesOnInTheFolderThatTheUserHasChosen)
+{
+    constexpr int text = 1182, search = 200, results = 1172, choose_folder = 1000;
+    const TestFolder folder;
+    Answers answers;
+    create_folders(folder / "Archiv");
+    write_label_file(folder / "Archiv\\Villa.ds1", label_document({"Wein"}));
+    answers.folders = {folder / "Archiv"};
+    const UiScript::Step look_for_file = [](HWND dialog) {
+        SetDlgItemTextA(dialog, text, "villa");
+        return press(dialog, search), true;
+    };
+    const UiScript::Step is_found = [](HWND dialog) {
+        EXPECT_EQ(ListView_GetItemCount(GetDlgItem(dialog, results)), 1);
+        return press(dialog, IDCANCEL), true;
+    };
+    {
+        const UiScript user({press_button(choose_folder), look_for_file, is_found});
+        file_show_search_dialog(nullptr);
+    }
+    const UiScript next_time({look_for_file, is_found});
+    file_show_search_dialog(nullptr);
+    EXPECT_TRUE(answers.told.empty());
+}
+
 TEST(FileSearch, ChangesNoLabelThatAColleagueHasPutInThePlaceOfTheMarkedOne)
 {
     constexpr int text = 1182, search = 200, results = 1172, show_labels = 201, labels = 101, change = 1190;
