@@ -1,6 +1,7 @@
 #include "database/data_source.h"
 
 #include <algorithm>
+#include <map>
 #include <utility>
 
 #include "barcode/special_fields.h"
@@ -92,7 +93,9 @@ void dbs_tell_shortcomings(HWND owner, const DatabaseLink& link)
     const auto table = dbs_is_dbase(link) ? nullptr : dbs_read_table(link);
     if (!table || std::exchange(last.is_told, true))
         return;
-    tell_missing_characters(owner, last.missing_characters);
+    static std::map<std::string, std::wstring> told;  // by table: its people stay the same when one of them changes
+    if (std::exchange(told[link.path], last.missing_characters) != last.missing_characters)
+        tell_missing_characters(owner, last.missing_characters);
     if (table->missing_results > 0)
         ui_message(owner, fill_in(txt::formeln_ohne_ergebnis, {std::to_string(table->missing_results)}));
     tell_short_postcodes(owner, *table);

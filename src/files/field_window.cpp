@@ -159,7 +159,7 @@ static void on_command(HWND dialog, int control, int)
         return;
     case IDCANCEL:
         DestroyWindow(dialog);
-        if (opened_for_series)
+        if (opened_for_series && g_open.path.empty())  // what was saved already would stand in two files
             ui_run_command(command_save_label_template);
     }
 }

@@ -6,6 +6,7 @@
 #include "doc/banner.h"
 #include "doc/candidate_format.h"
 #include "files/document_files.h"
+#include "files/field_window.h"
 #include "kits/table/table.h"
 #include "kits/tables/tables.h"
 #include "main_window.h"
@@ -99,6 +100,18 @@ TEST_F(OpenTable, OneThatGotAnotherNameKeepsTheDesign)
     EXPECT_NE(answers.last().find("NAME"), std::string::npos) << answers.last();
     undo_step_back();
     EXPECT_EQ(g_open.document.database.path, before);
+}
+
+TEST_F(OpenTable, TheSeriesManagerOffersATemplateOnlyForALabelThatHasNoFile)
+{
+    add_field("|NAME", 0);
+    for (const std::string path : {"", "Kunden.ds1"}) {
+        g_open.path = path;
+        const UiScript user({press_button(IDCANCEL)});
+        dbs_open_field_window(g_hwnd_main, true);
+        SendMessageA(g_modeless_dialog, WM_COMMAND, IDCANCEL, 0);
+        EXPECT_EQ(user.finished(), path.empty()) << path;
+    }
 }
 
 TEST_F(OpenTable, UnreadableFilesLeaveTheTableOpen)
