@@ -291,6 +291,15 @@ std::string FileFinder::look(const std::string& file, const std::string& documen
     return doc_find_file(file, document);
 }
 
+// Most folders are renamed or moved to one beside them. Farther up it may be a folder that every computer has.
+static std::string what_is_left_of_folder(const std::string& file)
+{
+    for (const std::string& folder : {folder_of(file), folder_of(app_get_folder(file))})
+        if (is_absolute_path(folder) && folder_exists(folder))
+            return folder;
+    return "";
+}
+
 // False: he goes on without them. Two files of one name are not the same one: the first has it.
 bool FileFinder::ask_for_folder(const std::vector<std::string>& lost, const std::string& document,
                                 const std::string& kind)
@@ -298,9 +307,11 @@ bool FileFinder::ask_for_folder(const std::vector<std::string>& lost, const std:
     std::string title = "Verzeichnis für " + kind + ": " + app_get_file_name(lost.front());
     if (lost.size() > 1)
         title += " " + fill_in(txt::und_prozent_d_weitere, {std::to_string(lost.size() - 1)});
-    const std::string first = !moved_folders.empty() ? moved_folders.back().to
-                              : document.empty()     ? folders.data
-                                                     : folder_of(document);
+    const std::string own = document.empty() ? folders.data : folder_of(document);
+    const std::string left = what_is_left_of_folder(lost.front());
+    const std::string first = !left.empty() && left != own ? left
+                              : !moved_folders.empty()     ? moved_folders.back().to
+                                                           : own;
     const auto answer =
         run_folder_dialog(GetActiveWindow(), title + "\n" + ui_string(txt::abbrechen_macht_ohne_weiter), first);
     if (!answer || answer->empty())

@@ -1,6 +1,9 @@
 #include "picture/picture_preview.h"
 
 #include <algorithm>
+#include <cstdint>
+#include <cstdlib>
+#include <utility>
 
 #include "doc/label_file_kinds.h"
 #include "kits/imaging/dib_drawing.h"
@@ -37,18 +40,41 @@ void pic_show_preview(HWND control, const Dib& picture)
     });
 }
 
-std::optional<POINT> pic_preview_pixel(HWND control, const Dib& picture, POINT point)
+// The paper of a scan has many shades, and a dot of the preview holds hundreds of them: the one that comes nearest to
+// what all of them make together.
+static COLORREF typical_color(const Dib& picture, const RECT& part)
+{
+    int64_t red = 0, green = 0, blue = 0;
+    const auto each_color = [&](auto take) {
+        for (int y = part.top; y < part.bottom; ++y)
+            for (int x = part.left; x < part.right; ++x)
+                take(picture.color(x, y));
+    };
+    each_color([&](COLORREF color) { red += GetRValue(color), green += GetGValue(color), blue += GetBValue(color); });
+    const int64_t count = int64_t{width_of(part)} * height_of(part);
+    const auto distance = [&](COLORREF color) {
+        return std::abs(GetRValue(color) - red / count) + std::abs(GetGValue(color) - green / count) +
+               std::abs(GetBValue(color) - blue / count);
+    };
+    COLORREF typical = picture.color(part.left, part.top);
+    each_color([&](COLORREF color) { typical = distance(color) < distance(typical) ? color : typical; });
+    return typical;
+}
+
+std::optional<COLORREF> pic_preview_color(HWND control, const Dib& picture, POINT point)
 {
     RECT area;
     GetClientRect(control, &area);
     if (!picture || !PtInRect(&area, point))
         return std::nullopt;
     const RECT place = shown_place(area, picture);
-    const auto pixel = [](LONG at, LONG first, LONG end, int pixels) {
-        return MulDiv(std::clamp(at, first, end - 1) - first, pixels - 1, std::max<LONG>(end - first - 1, 1));
+    const auto pixels = [](LONG at, LONG first, LONG end, int count) {
+        const LONG dot = std::clamp(at, first, end - 1) - first;
+        return std::pair(MulDiv(dot, count, end - first), MulDiv(dot + 1, count, end - first));
     };
-    return POINT{pixel(point.x, place.left, place.right, picture.width()),
-                 pixel(point.y, place.top, place.bottom, picture.height())};
+    const auto [left, right] = pixels(point.x, place.left, place.right, picture.width());
+    const auto [top, bottom] = pixels(point.y, place.top, place.bottom, picture.height());
+    return typical_color(picture, {left, top, right, bottom});
 }
 
 bool pic_is_never_a_picture(const std::string& path)

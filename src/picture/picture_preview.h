@@ -15,5 +15,5 @@ bool pic_preview_file(HWND control, const std::string& path);
 
 bool pic_is_never_a_picture(const std::string& path);  // by its extension
 
-// The pixel of the picture that lies nearest to a point of the control; none: the point lies beside that
-std::optional<POINT> pic_preview_pixel(HWND control, const Dib& picture, POINT point);
+// The colour of the picture that the user sees nearest to a point of the control; none: the point lies beside that
+std::optional<COLORREF> pic_preview_color(HWND control, const Dib& picture, POINT point);

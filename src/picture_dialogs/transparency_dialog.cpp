@@ -53,9 +53,8 @@ static void set_up(HWND dialog)
 static std::optional<COLORREF> color_at_pointer(HWND dialog)
 {
     HWND preview = GetDlgItem(dialog, id_preview);
-    const Dib& picture = dialog_record<TransparentDialog>(dialog).pictures[0]->bitmap;
-    const auto pixel = pic_preview_pixel(preview, picture, mouse_point_in(preview));
-    return pixel ? std::optional(picture.color(pixel->x, pixel->y)) : std::nullopt;
+    return pic_preview_color(preview, dialog_record<TransparentDialog>(dialog).pictures[0]->bitmap,
+                             mouse_point_in(preview));
 }
 
 static void choose_color(HWND dialog)

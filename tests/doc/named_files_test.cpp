@@ -99,6 +99,22 @@ TEST_F(NamedFiles, LostPicturesAreOneQuestionWhateverFoldersTheyLayIn)
                                                rose}));
 }
 
+TEST_F(NamedFiles, AreAskedForWhereTheyWere)
+{
+    static std::string shown_first;
+    run_folder_dialog = [](HWND, const std::string&, const std::string& first) -> std::optional<std::string> {
+        shown_first = first;
+        return std::nullopt;
+    };
+    file("Kita\\Fotos 2026\\Anna.jpg");  // once "Fotos"
+    FileFinder().find(folder / "Kita\\Fotos\\Anna.jpg", document);
+    EXPECT_EQ(shown_first, folder / "Kita\\");
+    FileFinder().find(folder / "Kita\\Fotos 2026\\Ben.jpg", document);
+    EXPECT_EQ(shown_first, folder / "Kita\\Fotos 2026\\");
+    FileFinder().find(folder / "fort\\Kita\\Fotos\\Ben.jpg", document);
+    EXPECT_NE(shown_first, folder / "") << "every computer may have that one";
+}
+
 // Windows would offer the user's login to it. Here "\\\\?" stands for one.
 TEST_F(NamedFiles, NoServerIsAskedThatOnlyALabelNames)
 {

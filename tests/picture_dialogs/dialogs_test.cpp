@@ -366,20 +366,33 @@ TEST_F(PictureDialogs, PicturesKeepTheirTransparencyUntilItIsChosen)
 
 TEST_F(PictureDialogs, ColorOfAPictureBecomesTransparent)
 {
-    ElementRecord picture;
-    picture.kind = ElementKind::picture;
-    DibDraft red_below(20, 20, 24);
+    DibDraft red_below(20, 20, 24), scan(2000, 2000, 24);
     for (int pixel = 0; pixel < 200; ++pixel)
         red_below.set(pixel % 20, 10 + pixel / 20, rgb_value(RGB(255, 0, 0)));
-    picture.bitmap = red_below.finish();
-    select(picture);
-    UiScript user({then_press(IDOK, [](HWND dialog) {
-        RECT place;
-        GetWindowRect(GetDlgItem(dialog, 2000), &place);
-        SetCursorPos((place.left + place.right) / 2, (place.top + place.bottom) / 2 + 5);
-        SendMessageA(dialog, WM_LBUTTONDOWN, MK_LBUTTON, 0);
-    })});
-    pic_show_transparent_dialog(nullptr);
-    EXPECT_TRUE(elements()[0].has_style(style_transparent));
-    EXPECT_EQ(elements()[0].color2, RGB(255, 0, 0));
+    for (int y = 0; y < 2000; ++y)
+        for (int x = 0; x < 2000; ++x)  // paper that looks evenly grey, with dots from 190 to 230
+            scan.set(x, y, (190 + (x * 7 + y * 13) % 41) * 0x010101);
+    const struct {
+        Dib picture;
+        int red, others;
+    } cases[] = {{red_below.finish(), 255, 0}, {scan.finish(), 210, 210}};
+    for (const auto& [dib, red, others] : cases) {
+        ElementRecord picture;
+        picture.kind = ElementKind::picture;
+        picture.bitmap = dib;
+        g_open.selection.clear();
+        select(picture);
+        UiScript user({then_press(IDOK, [](HWND dialog) {
+            RECT place;
+            GetWindowRect(GetDlgItem(dialog, 2000), &place);
+            SetCursorPos((place.left + place.right) / 2, (place.top + place.bottom) / 2 + 5);
+            SendMessageA(dialog, WM_LBUTTONDOWN, MK_LBUTTON, 0);
+        })});
+        pic_show_transparent_dialog(nullptr);
+        const ElementRecord& changed = elements()[g_open.selection.front()];
+        EXPECT_TRUE(changed.has_style(style_transparent));
+        EXPECT_NEAR(GetRValue(changed.color2), red, 3);
+        EXPECT_NEAR(GetGValue(changed.color2), others, 3);
+        EXPECT_NEAR(GetBValue(changed.color2), others, 3);
+    }
 }
