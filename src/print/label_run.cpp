@@ -8,6 +8,7 @@
 #include "doc/document_operations.h"
 #include "formats/label_places.h"
 #include "geometry/centring.h"
+#include "geometry/orientation.h"
 #include "print/sheet_drawer.h"
 
 static void note_misfits(PaperSide& page, const RunDesign& design, std::vector<Misfit> misfits)
@@ -122,6 +123,25 @@ static void lay_parts(PaperSide& page, Document& sheet, const RunDesign& design,
     }
 }
 
+// A card is turned like the page of a book. Where both sides were designed across in the same direction, the back would
+// then stand on its head.
+static std::optional<RunDesign> upright_back(const LabelRun& run, int label)
+{
+    std::optional<RunDesign> back = run.back(label);
+    if (!back || back->document.orientation % 180 == 0 || !back->document.parts.empty())
+        return back;
+    const std::optional<RunDesign> front = run.front(label);
+    if (!front || front->document.orientation != back->document.orientation)
+        return back;
+    const View half_turn = geo_unit_view(back->document, 180);
+    const Scene scene = {back->document, half_turn};
+    for (Document* design : {&back->document, &back->designed})
+        for (ElementRecord& element : design->labels.front().elements)
+            geo_turn_with_label(scene, element);
+    geo_turn_with_label(scene, back->document.background);
+    return back;
+}
+
 static PaperSide compose(const LabelRun& run, const SheetPlan& plan, bool is_back)
 {
     PaperSide page = {.sheets = {}, .is_back = is_back};
@@ -130,7 +150,7 @@ static PaperSide compose(const LabelRun& run, const SheetPlan& plan, bool is_bac
     int made = -1;
     for (const PlacedCopy& copy : plan) {
         if (copy.label != std::exchange(made, copy.label)) {
-            design = is_back ? run.back(copy.label) : run.front(copy.label);
+            design = is_back ? upright_back(run, copy.label) : run.front(copy.label);
             if (design && page.sheets.empty() && !is_back)
                 page.description = prt_description_line(design->document, design->file_name);
         }

@@ -133,10 +133,8 @@ static void set_up_sheet(HWND sheet, PrintDialog& state)
     sheet_set_up_control(sheet,
                          {state.document.format, [&](const RECT& area) { return state.picker.fit_into(area); },
                           [&](HDC dc, const SheetView&) { state.picker.draw(dc, state.options.sheet.cut_marks); },
-                          [&state, dialog = GetParent(sheet)](const SheetView& view, POINT place) {
-                              const bool is_picked = state.picker.click(place);
-                              const bool is_label = ovl_label_at(view, state.document.format, place) >= 0;
-                              ui_show(dialog, id_empty_place, is_label && !is_picked);
+                          [&state, dialog = GetParent(sheet)](const SheetView&, POINT place) {
+                              ui_show(dialog, id_empty_place, !state.picker.click(place));
                               show_whether_all(dialog, state);
                           }});
 }

@@ -169,5 +169,5 @@ bool SheetPicker::click(POINT point)
     for (int column = 0; column < format.columns; ++column)
         if (const RECT mark = column_mark(column); PtInRect(&mark, point))
             return switch_labels(column, format.columns, format.rows);
-    return false;
+    return true;
 }

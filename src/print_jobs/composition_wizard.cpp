@@ -6,6 +6,7 @@
 
 #include "doc/label_file.h"
 #include "doc/label_file_kinds.h"
+#include "doc/open_document.h"
 #include "files/chosen_files.h"
 #include "files/label_folders.h"
 #include "format_dialogs/format_selection_dialog.h"
@@ -89,7 +90,7 @@ static void list_files(HWND page, Composition& composition)
 static void set_up_files(HWND page, Composition& composition)
 {
     offer_label_file_kinds(GetDlgItem(page, id_kind), std::array{kind_sheet, kind_label}, &LabelFileKind::short_title,
-                           1);
+                           g_open.sheet_view ? 0 : 1);  // of the kind that was just designed
     file_init_result_list(composition.found, GetDlgItem(page, id_files));
     file_init_result_list(composition.chosen, GetDlgItem(page, id_chosen));
     for (HWND list : {composition.found.window, composition.chosen.window})

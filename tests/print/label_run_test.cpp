@@ -59,6 +59,33 @@ TEST(LabelRun, EachBackLiesBehindItsOwnFront)
               ". . a a | back . . A A | a b b c | back A . . C | c c c . | back C C C . ");
 }
 
+TEST(LabelRun, BacksAreReadWhenTheCardIsTurnedLikeAPage)
+{
+    struct Case {
+        int front, back, turned_by;
+    };
+    for (const Case& c : {Case{0, 0, 0}, Case{90, 90, 180}, Case{270, 270, 180}, Case{90, 270, 0}, Case{0, 90, 0}}) {
+        LabelRun run = letters({1});
+        const auto side = [](int orientation) {
+            RunDesign made = design({text_at(10, 20, "Danke")});
+            made.document.orientation = orientation;
+            made.document.background.kind = LabelBackground::picture;
+            return made;
+        };
+        run.front = [=](int) { return side(c.front); };
+        run.back = [=](int) { return side(c.back); };
+        const Document sheet = prt_run_pages(run).compose(1).sheets.at(0);
+        const ElementRecord& text = sheet.labels[0].elements.at(0);
+        const View units = geo_unit_view(sheet);
+        const ElementRecord designed = text_at(10, 20, "Danke");
+        const bool is_turned = c.turned_by != 0;
+        EXPECT_EQ(text.angle, c.turned_by) << c.front << ' ' << c.back;
+        EXPECT_EQ(text.left, is_turned ? units.label_width_px - designed.left : designed.left);
+        EXPECT_EQ(text.top, is_turned ? units.label_height_px - designed.top : designed.top);
+        EXPECT_EQ(sheet.background.angle, c.turned_by);
+    }
+}
+
 TEST(LabelRun, ABackWithoutLabelsHasItsCutMarks)
 {
     LabelRun run = letters({1});

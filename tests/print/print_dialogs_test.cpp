@@ -71,7 +71,8 @@ TEST_F(PrintDialogs, PrintsTheLabelsThatWerePickedOnTheChosenPrinter)
 
 TEST_F(PrintDialogs, TellsHowLabelsComeOnABegunSheetWhereNothingStands)
 {
-    document.labels[2].elements.clear();
+    for (const int label : {2, 5, 6, 7, 8, 9})
+        document.labels[label].elements.clear();
     const auto is_told = [](HWND dialog) {
         return (GetWindowLongPtrA(GetDlgItem(dialog, id_empty_place), GWL_STYLE) & WS_VISIBLE) != 0;
     };
@@ -82,6 +83,8 @@ TEST_F(PrintDialogs, TellsHowLabelsComeOnABegunSheetWhereNothingStands)
         EXPECT_TRUE(is_told(dialog));
         click_sheet(dialog, {8 + 15, 8 + 15});
         EXPECT_FALSE(is_told(dialog));
+        click_sheet(dialog, {3, 8 + 49});  // beside the empty second row
+        EXPECT_TRUE(is_told(dialog));
         return press(dialog, IDCANCEL), true;
     }});
     prt_show_print_dialog(nullptr, document, "");

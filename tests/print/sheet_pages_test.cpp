@@ -149,7 +149,7 @@ TEST(SheetPicker, ClicksPickLabelsRowsAndColumns)
     EXPECT_TRUE(picker.click({8 + 24, 3}));  // above the first column
     EXPECT_EQ(picked(), "x-x-");
     EXPECT_FALSE(picker.click({8 + 60, 8 + 40}));  // an empty label
-    EXPECT_FALSE(picker.click({150, 200}));        // paper
+    EXPECT_TRUE(picker.click({150, 200}));         // paper
     EXPECT_EQ(picked(), "x-x-");
     picker.pick_all(false);
     EXPECT_FALSE(picker.is_any_picked());

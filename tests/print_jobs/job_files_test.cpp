@@ -518,10 +518,13 @@ TEST_F(PrintJobs, SheetsArePutTogetherFromChosenFiles)
                          HWND page = shown_page(sheet);
                          if (page == first_page)
                              return false;
-                         SendDlgItemMessageA(page, id_kind, CB_SETCURSEL, 0, 0);  // whole sheets
-                         SendMessageA(page, WM_COMMAND, MAKEWPARAM(id_kind, CBN_SELCHANGE), 0);
                          HWND found = GetDlgItem(page, id_found);
-                         EXPECT_EQ(ListView_GetItemCount(found), 2);
+                         EXPECT_EQ(ListView_GetItemCount(found), 2);  // whole sheets, as the open one
+                         for (const int kind : {1, 0}) {
+                             SendDlgItemMessageA(page, id_kind, CB_SETCURSEL, kind, 0);
+                             SendMessageA(page, WM_COMMAND, MAKEWPARAM(id_kind, CBN_SELCHANGE), 0);
+                             EXPECT_EQ(ListView_GetItemCount(found), kind == 0 ? 2 : 0);
+                         }
                          ListView_SetItemState(found, -1, LVIS_SELECTED, LVIS_SELECTED);
                          SendMessageA(page, WM_COMMAND, id_add, 0);
                          return PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_NEXT, 0), true;
@@ -562,7 +565,9 @@ TEST_F(PrintJobs, SheetsArePutTogetherFromChosenFiles)
                          EXPECT_EQ(column_of(grid, job_column::copies), "7,1,");
                          return press(sheet, IDCANCEL), true;
                      }});
+    g_open.sheet_view = true;
     prt_show_composition_wizard(nullptr, wine.format);
+    g_open.sheet_view = false;
     EXPECT_TRUE(script.finished());
     EXPECT_TRUE(user.told.empty());
 }
