@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <string_view>
 #include <tuple>
 
 #include "barcode/series.h"
@@ -113,8 +114,9 @@ LabelPoint canvas_first_place()
 // Where the line has no room for it, it goes below the typed text or else above, never on it.
 static void place_behind(const Scene& scene, const ElementRecord& typed, ElementRecord& text)
 {
+    static constexpr std::string_view joining = " -/_(#+";
     ElementRecord words = typed;  // a number behind "Regal" needs a blank, one behind "R-" does not
-    if (!typed.text.empty() && (IsCharAlphaNumericA(typed.text.back()) || typed.text.back() == '.'))
+    if (!typed.text.empty() && joining.find(typed.text.back()) == std::string_view::npos)
         words.text += ' ';
     const SIZE size = typed.text.empty() ? SIZE{} : geo_get_element_size(scene, words);
     const int line_height = typed.text.empty() ? 0 : geo_get_element_size(scene, text).cy;

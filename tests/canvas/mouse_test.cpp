@@ -15,6 +15,7 @@
 #include "canvas/handles.h"
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
+#include "canvas/text_input.h"
 #include "canvas/view_aids.h"
 #include "canvas/work_areas.h"
 #include "doc/seen_help_line.h"
@@ -491,6 +492,25 @@ TEST_F(WorkSurfaceTest, WhoHasDrawnAFrameClicksIntoItAndWrites)
     SendMessageA(g_canvas.canvas, WM_CHAR, 'K', 0);
     ASSERT_EQ(surface.elements().size(), 2u);
     EXPECT_EQ(surface.elements()[1].text, "K");
+}
+
+TEST_F(WorkSurfaceTest, ANumberBehindTypedWordsIsAWordUnlessTheyJoinIt)
+{
+    const struct {
+        const char* words;
+        bool is_apart;
+    } cases[] = {{"Regal", true}, {"4,90 \x80", true}, {"Nr.:", true},
+                 {"R-", false},   {"2027/", false},    {"Nr. ", false}};
+    for (const auto& [words, is_apart] : cases) {
+        ElementRecord typed = element_at(ElementKind::text, 10, 40);
+        typed.text = words;
+        surface.elements() = {typed};
+        canvas_place_caret(0, static_cast<int>(typed.text.size()));
+        ElementRecord number = typed;
+        number.text = "7";
+        canvas_place_new_element(number);
+        EXPECT_EQ(number.left > surface.box(0).right + 1, is_apart) << words;
+    }
 }
 
 TEST_F(WorkSurfaceTest, TheStatusBarForgetsWhereADragWentHoweverItEnds)
