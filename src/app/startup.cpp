@@ -46,6 +46,7 @@
 #include "ui/frame_parts.h"
 #include "ui/help.h"
 #include "ui/questions.h"
+#include "ui/quick_clicks.h"
 
 StartRequest app_parse_command_line(const std::wstring& command_line)
 {
@@ -262,6 +263,7 @@ int app_win_main(HINSTANCE instance, const std::wstring& command_line, int show)
     app_register_windows(instance);
     app_create_main_frame(instance);
     ui_watch_help_keys();
+    ui_watch_quick_clicks();
     if (!has_fonts_to_work_with())
         return 0;
     const bool chosen = open_first_document(request);  // so it is painted only once

@@ -73,6 +73,8 @@ void canvas_cancel()
 {
     if (g_canvas.gesture)
         canvas_drop_gesture();
+    else if (g_canvas.tool.mode == ToolMode::help_pointer)
+        canvas_set_tool(ToolMode::type_text);  // which would explain any command
     else if (g_canvas.tool.is_armed())
         ui_run_command(command_select);
     else if (g_canvas.at_edge)

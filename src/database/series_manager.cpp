@@ -127,8 +127,10 @@ static INT_PTR CALLBACK SeriesManagerPageProc(HWND page, UINT message, WPARAM wp
         set_up_summary(GetDlgItem(page, id_summary), step);
         return TRUE;
     }
-    if (message == WM_COMMAND && LOWORD(wparam) == id_choose)
+    if (message == WM_COMMAND && LOWORD(wparam) == id_choose) {
         choose(page, step);
+        wizard_focus_next(page);
+    }
     if (message != WM_NOTIFY)
         return FALSE;
     const auto& notice = *reinterpret_cast<const NMHDR*>(lparam);
@@ -136,6 +138,7 @@ static INT_PTR CALLBACK SeriesManagerPageProc(HWND page, UINT message, WPARAM wp
         show_summary(page);
         wizard_offer(page, step != SeriesStep::format,
                      step == SeriesStep::database ? WizardStep::finish : WizardStep::next);
+        wizard_focus_next(page);  // which asks for a table that is missing
     }
     if (notice.code == PSN_WIZFINISH)
         return sheet_answer(page, notice, has_database(page));

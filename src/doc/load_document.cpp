@@ -80,6 +80,8 @@ void doc_put_back(const KeptDocument& before)
 {
     g_document_events.leave_tool_mode();
     g_open = before.open;
+    if (!g_open.modified)
+        doc_note_saved();  // what was shown meanwhile is not what taking back a change leads to
     before.show_as_before();
     g_document_events.layout();
     doc_show_again();

@@ -319,6 +319,11 @@ TEST_F(MainWindow, CommandsShowTheirHelpWhenAsked)
         help_request = {};
         g_canvas.tool = {ToolMode::select};
     }
+    ShownHelp::shown.clear();
+    g_canvas.tool = {ToolMode::help_pointer};
+    SendMessageA(g_canvas.canvas, WM_KEYDOWN, VK_ESCAPE, 0);
+    EXPECT_EQ(ShownHelp::shown, "");
+    EXPECT_FALSE(g_canvas.tool.is_armed());
 }
 
 TEST_F(MainWindow, F1InAMenuExplainsTheHighlightedCommand)

@@ -6,13 +6,8 @@
 
 static std::string chosen(HWND wizard, int row) { return CKTBLGetText(GetDlgItem(shown_page(wizard), 101), row, 2); }
 
-static bool press_button(HWND wizard, int button)
-{
-    SendMessageA(wizard, PSM_PRESSBUTTON, button, 0);
-    return true;
-}
-
-// What the step dialogs leave in the document is what the wizard shows; without a table it does not end.
+// What the step dialogs leave in the document is what the wizard shows. Enter goes on, and without a table it does not
+// end.
 TEST_F(OpenLabel, TheSeriesManagerShowsWhatIsChosenAndWantsATable)
 {
     g_open.document.format.name = "Anschriften";
@@ -20,20 +15,21 @@ TEST_F(OpenLabel, TheSeriesManagerShowsWhatIsChosenAndWantsATable)
     g_open.document.format.code = "bP", g_open.document.guide_variant = 4;  // the lines of a binder's spine
     UiScript script({[](HWND wizard) {
                          EXPECT_EQ(chosen(wizard, 1), "Anschriften");
-                         return press_button(wizard, PSBTN_NEXT);
+                         return post_key(VK_RETURN), true;
                      },
                      [](HWND wizard) {
                          EXPECT_EQ(chosen(wizard, 2), "Farbe");
-                         return press_button(wizard, PSBTN_NEXT);
+                         return post_key(VK_RETURN), true;
                      },
                      [](HWND wizard) {
                          EXPECT_EQ(chosen(wizard, 3), "Hilfslinien");
-                         return press_button(wizard, PSBTN_NEXT);
+                         return post_key(VK_RETURN), true;
                      },
-                     [](HWND wizard) { return press_button(wizard, PSBTN_FINISH); },  // the chooser is cancelled
+                     [](HWND) { return post_key(VK_RETURN), true; },  // the chooser is cancelled
                      [](HWND wizard) {
                          EXPECT_EQ(chosen(wizard, 4), "");
-                         return press_button(wizard, PSBTN_CANCEL);
+                         SendMessageA(wizard, PSM_PRESSBUTTON, PSBTN_CANCEL, 0);
+                         return true;
                      }});
     EXPECT_FALSE(ser_show_series_manager(nullptr));
     EXPECT_TRUE(script.finished());

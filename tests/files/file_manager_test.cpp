@@ -13,6 +13,7 @@
 #include "doc/label_file_kinds.h"
 #include "doc/recent_files.h"
 #include "doc/replace_document.h"
+#include "doc/saved_state.h"
 #include "file_dialog.h"
 #include "files/file_list.h"
 #include "files/label_file_dialogs.h"
@@ -243,6 +244,7 @@ TEST_F(FileManagement, WhatAColleagueHasChangedIsNotReplacedUnnoticed)
     doc_show(label_document({"anders"}), "", true);
     ASSERT_TRUE(file_save_document(in_data_folder("Andere.ds")));
     doc_put_back(before);
+    EXPECT_TRUE(doc_is_as_saved()) << "so taking back what comes next leaves nothing to save";
     Sleep(20);
     write_label_file(path, label_document({"vom Kollegen"}));
     answers.buttons = {IDNO};
