@@ -49,19 +49,21 @@ static std::vector<Line> lines_of(const Scene& units, const Selection& selection
     return lines;
 }
 
-// Puts lines at these heights. False, and nothing has moved: one has no room there.
-static bool place_lines(Document& document, const View& view, const std::vector<Line>& lines,
-                        const std::vector<int64_t>& tops, bool may_stick_out)
+struct Move {
+    const Block* block;
+    int64_t across = 0, down = 0;
+};
+
+// False, and nothing has moved: one has no room there.
+static bool move_blocks(Document& document, const View& view, const std::vector<Move>& moves, bool may_stick_out)
 {
     Document placed = document;
     Selection moved;
-    for (size_t i = 0; i < lines.size(); ++i) {
-        if (std::abs(tops[i]) > INT16_MAX)
+    for (const auto& [block, across, down] : moves) {
+        if (std::abs(block->box.left + across) > INT16_MAX || std::abs(block->box.top + down) > INT16_MAX)
             return false;
-        for (const Block& block : lines[i].blocks) {
-            geo_move_block(placed, view, block, {0, static_cast<LONG>(tops[i]) - lines[i].box.top});
-            moved.insert(moved.end(), block.members.begin(), block.members.end());
-        }
+        geo_move_block(placed, view, *block, {static_cast<LONG>(across), static_cast<LONG>(down)});
+        moved.insert(moved.end(), block->members.begin(), block->members.end());
     }
     const auto has_room = [&](int element) {
         return geo_stays_on_label({document, view}, document.elements()[element], placed.elements()[element]);
@@ -70,6 +72,17 @@ static bool place_lines(Document& document, const View& view, const std::vector<
         return false;
     document = std::move(placed);
     return true;
+}
+
+// Puts lines at these heights.
+static bool place_lines(Document& document, const View& view, const std::vector<Line>& lines,
+                        const std::vector<int64_t>& tops, bool may_stick_out)
+{
+    std::vector<Move> moves;
+    for (size_t i = 0; i < lines.size(); ++i)
+        for (const Block& block : lines[i].blocks)
+            moves.push_back({.block = &block, .down = tops[i] - lines[i].box.top});
+    return move_blocks(document, view, moves, may_stick_out);
 }
 
 bool geo_stack_by_lines(Document& document, const View& view, const Selection& selection, int line, StackFrom from)
@@ -85,11 +98,26 @@ bool geo_stack_by_lines(Document& document, const View& view, const Selection& s
     return place_lines(document, view, lines, tops, false);
 }
 
+// Side by side, the leftmost stays
+static bool space_out(Document& document, const View& view, Line row, int gap)
+{
+    std::ranges::stable_sort(row.blocks, {}, [](const Block& block) { return block.box.left; });
+    std::vector<Move> moves;
+    int64_t left = row.box.left;
+    for (const Block& block : row.blocks) {
+        moves.push_back({.block = &block, .across = left - block.box.left});
+        left += width_of(block.box) + int64_t{gap};
+    }
+    return move_blocks(document, view, moves, false);
+}
+
 bool geo_stack_with_gap(Document& document, const View& view, const Selection& selection, int gap)
 {
     const std::vector<Line> lines = lines_of({document, geo_unit_view(document, view.orientation)}, selection);
     if (lines.empty())
         return true;
+    if (lines.size() == 1)
+        return space_out(document, view, lines.front(), gap);
     // Lines of text may grow beyond the label: the user sees it and makes them smaller.
     const ElementRecord& first = document.elements()[selection.front()];
     const bool are_texts = first.is_plain_text() || first.kind == ElementKind::db_field;

@@ -11,7 +11,7 @@ enum class StackFrom { top, bottom };  // which of them stays where it is
 
 // Always the same from the top of one to the top of the next
 bool geo_stack_by_lines(Document& document, const View& view, const Selection& selection, int line, StackFrom from);
-// Always the same between the end of one and the start of the next
+// Always the same between the end of one and the start of the next; those that all lie in one row stay in it.
 bool geo_stack_with_gap(Document& document, const View& view, const Selection& selection, int gap);
 
 // Texts have got other letters since `before`: they and the lines that stood close below do so again, and larger ones

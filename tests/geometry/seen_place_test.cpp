@@ -118,6 +118,21 @@ TEST_P(Stack, KeepsTheLinesOfATable)
     EXPECT_EQ((std::vector{10, 12, 37, 38, 63}), tops());
 }
 
+TEST_P(Stack, GivesOneRowTheSameGaps)
+{
+    add({40, 41, 40});
+    const int lefts[] = {90, 10, 45};
+    for (const int i : all)
+        geo_set_seen_place(label.scene(), label.document.elements()[i], {lefts[i], tops()[i]});
+    EXPECT_TRUE(geo_stack_with_gap(label.document, label.view, all, 4));
+    EXPECT_FALSE(geo_stack_with_gap(label.document, label.view, all, 1000)) << "beyond the label";
+    std::vector<int> placed;
+    for (const ElementRecord& element : label.document.elements())
+        placed.push_back(geo_get_seen_place(label.scene(), element).x);
+    EXPECT_EQ((std::vector{78, 10, 44}), placed);
+    EXPECT_EQ((std::vector{40, 41, 40}), tops());
+}
+
 TEST_P(Stack, GroupsMoveTogether)
 {
     add({10, 15, 60});
