@@ -3,6 +3,7 @@
 #include <commctrl.h>
 
 #include <algorithm>
+#include <cmath>
 #include <set>
 #include <utility>
 #include <vector>
@@ -17,7 +18,7 @@
 #include "ui/dialog_parts.h"
 
 static HWND font_box, size_box;
-static constexpr int smallest_points = 6, largest_points = 400;
+static constexpr int smallest_points = 2, smallest_listed = 6, largest_points = 400;
 
 // What is being typed has the font of new texts.
 static ElementRecord* typed_text()
@@ -79,35 +80,55 @@ static void apply_choice(HWND box)
 // Filling the long lists would hold up the start. So each has only what its box shows until the user reaches for it.
 static bool is_listed(HWND box) { return SendMessageA(box, CB_GETCOUNT, 0, 0) > 1; }
 
+static LRESULT find_entry(HWND box, UINT how, const std::string& text)
+{
+    return SendMessageA(box, how, static_cast<WPARAM>(-1), reinterpret_cast<LPARAM>(text.c_str()));
+}
+
+static LRESULT add_entry(HWND box, const std::string& text)
+{
+    const LPARAM letters = reinterpret_cast<LPARAM>(text.c_str());
+    if (box == font_box)
+        return SendMessageA(box, CB_ADDSTRING, 0, letters);
+    const int larger = static_cast<int>(std::ceil(decimal_value(text))) - smallest_listed;
+    const int count = static_cast<int>(SendMessageA(box, CB_GETCOUNT, 0, 0));
+    return SendMessageA(box, CB_INSERTSTRING, std::clamp(larger, 0, count), letters);
+}
+
 static void select_text(HWND box, const std::string& text)
 {
+    static std::string odd_size;  // such as 7,5: it stands in the list only while it is shown
     if (chosen_text(box) == text)
         return;
     if (!is_listed(box))
         SendMessageA(box, CB_RESETCONTENT, 0, 0);
-    const LPARAM letters = reinterpret_cast<LPARAM>(text.c_str());
-    const LRESULT index = SendMessageA(box, CB_FINDSTRINGEXACT, static_cast<WPARAM>(-1), letters);
-    const bool is_there = index != CB_ERR;  // the list has no halves of points
-    SendMessageA(box, CB_SETCURSEL, is_there ? index : SendMessageA(box, CB_ADDSTRING, 0, letters), 0);
+    else if (box == size_box && !odd_size.empty())
+        SendMessageA(box, CB_DELETESTRING, find_entry(box, CB_FINDSTRINGEXACT, std::exchange(odd_size, "")), 0);
+    LRESULT index = find_entry(box, CB_FINDSTRINGEXACT, text);
+    if (index == CB_ERR) {
+        if (box == size_box && is_listed(box))
+            odd_size = text;
+        index = add_entry(box, text);
+    }
+    SendMessageA(box, CB_SETCURSEL, index, 0);
 }
 
-// Letters typed soon after each other are the beginning of one name or size.
+// Letters typed soon after each other are the beginning of one name, or a size.
+static std::string typed;
+
 static void find_typed(HWND box, char letter)
 {
     constexpr LONG pause_ms = 1500;
-    static std::string typed;
     static LONG last_time;
     if (GetMessageTime() - last_time > pause_ms)
         typed.clear();
     last_time = GetMessageTime();
     typed += letter;
-    const LRESULT found =
-        SendMessageA(box, CB_FINDSTRING, static_cast<WPARAM>(-1), reinterpret_cast<LPARAM>(typed.c_str()));
     const double points = decimal_value(typed);
-    if (found != CB_ERR)
-        SendMessageA(box, CB_SETCURSEL, found, 0);
-    else if (box == size_box && points >= smallest_points && points <= largest_points)
+    if (box == size_box && points >= smallest_points && points <= largest_points)
         select_text(box, text_font_size(text_font_height(points)));
+    else if (const LRESULT found = find_entry(box, CB_FINDSTRING, typed); found != CB_ERR)
+        SendMessageA(box, CB_SETCURSEL, found, 0);
 }
 
 // Keys and the wheel only look for a choice: Enter takes it, and whoever leaves otherwise leaves the text as it was.
@@ -130,8 +151,10 @@ static LRESULT CALLBACK box_input(HWND box, UINT message, WPARAM wparam, LPARAM 
     const bool before = std::exchange(looking, looking || message == WM_KEYDOWN || message == WM_MOUSEWHEEL);
     const LRESULT result = DefSubclassProc(box, message, wparam, lparam);
     looking = before;
-    if (message == WM_KILLFOCUS)
+    if (message == WM_KILLFOCUS) {
+        typed.clear();
         tb_show_selection_font();
+    }
     return result;
 }
 
@@ -157,7 +180,7 @@ void tb_fill_truetype_fonts()
 static void list_sizes()
 {
     std::vector<std::string> sizes;
-    for (int points = smallest_points; points <= largest_points; ++points)
+    for (int points = smallest_listed; points <= largest_points; ++points)
         sizes.push_back(std::to_string(points));
     list_entries(size_box, sizes);
 }

@@ -1,4 +1,7 @@
 #include "main_window.h"
+
+#include <string_view>
+
 #include "app/commands.h"
 #include "app/font_boxes.h"
 #include "app/menus.h"
@@ -485,11 +488,16 @@ TEST_F(MainWindow, FontBoxesChangeTheSelectedTexts)
     char shown[9];
     GetWindowTextA(sizes, shown, sizeof shown);
     EXPECT_STREQ(shown, "7,5") << "which is not in the list";
-    SetFocus(sizes);
-    for (const char letter : {'8', ',', '5'})
-        SendMessageA(sizes, WM_CHAR, letter, 1);
-    SendMessageA(sizes, WM_KEYDOWN, VK_RETURN, 0);
-    EXPECT_EQ(text_font_height(8.5), text(0).font_height) << "nor is this one";
+    const auto type_size = [&](std::string_view typed) {
+        SetFocus(sizes);
+        for (const char letter : typed)
+            SendMessageA(sizes, WM_CHAR, letter, 1);
+        SendMessageA(sizes, WM_KEYDOWN, VK_RETURN, 0);
+        return text(0).font_height;
+    };
+    EXPECT_EQ(text_font_height(8.5), type_size("8,5")) << "nor is this one";
+    EXPECT_EQ(text_font_height(5), type_size("5")) << "and not 50";
+    type_size("8,5");
 
     canvas_select({0, 1});
     GetWindowTextA(sizes, shown, sizeof shown);
