@@ -11,6 +11,7 @@
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/selection.h"
+#include "support/gdi.h"
 #include "support/measure.h"
 #include "text/new_text.h"
 
@@ -22,6 +23,21 @@ bool canvas_takes_caret(const ElementRecord& element)
 static std::optional<int> find_text(POINT point)
 {
     return geo_find_element_at(g_open.scene(), point, canvas_takes_caret);
+}
+
+// Who clicks just behind the last letter goes on there.
+static std::optional<int> find_text_ending_at(POINT point)
+{
+    const Elements& elements = g_open.document.elements();
+    for (int i = static_cast<int>(elements.size()) - 1; i >= 0; --i) {
+        if (!canvas_takes_caret(elements[i]))
+            continue;
+        RECT box = geo_get_element_view_box(g_open.scene(), elements[i]);
+        box.right += height_of(box) / 2;
+        if (PtInRect(&box, point))
+            return i;
+    }
+    return std::nullopt;
 }
 
 static int text_start_px(const ElementRecord& element)
@@ -65,7 +81,8 @@ void canvas_text_click(POINT point)
     g_canvas.tool = {ToolMode::type_text};
     if (!g_canvas.filling_in)
         canvas_drop_empty_text();
-    if (const auto text = find_text(point)) {
+    const auto hit = find_text(point);
+    if (const auto text = hit ? hit : find_text_ending_at(point)) {
         canvas_place_caret(*text, characters_before(g_open.document.elements()[*text], point.x));
     } else if (!g_canvas.filling_in) {
         canvas_begin_text(point);

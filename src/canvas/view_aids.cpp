@@ -204,11 +204,10 @@ static void keep_circle(const Document& document, const ElementRecord& before, E
 
 bool view_settle_text(const Scene& scene, const ElementRecord& before, ElementRecord& text)
 {
-    const bool has_new_font = text.text == before.text;  // else the user has said what stays
-    if (has_new_font && text.is_arc_text() && before.is_arc_text())
+    const bool has_same_letters = text.text == before.text;  // else the user has said what stays
+    if (has_same_letters && text.is_arc_text() && before.is_arc_text())
         keep_circle(scene.document, before, text);
-    if (has_new_font || text.is_arc_text())
-        geo_bring_onto_label(scene, before, text);
+    geo_bring_onto_label(scene, before, text);
     geo_recentre_resized_text(scene.document, text);
     view_align_element_to_help_line(scene.document, text);
     return geo_stays_on_label(scene, before, text);

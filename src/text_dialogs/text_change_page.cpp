@@ -1,5 +1,4 @@
 #include "geometry/next_element.h"
-#include "geometry/seen_place.h"
 #include "geometry/selection_box.h"
 #include "text_dialogs/text_pages.h"
 #include "ui/controls/text.h"
@@ -49,17 +48,6 @@ static void set_up(HWND page)
     text_load_text_change(page);
 }
 
-// One that would grow beyond the left edge of the label begins there.
-static void replace_on_label(ElementRecord& text, const std::string& new_text, TextAnchor anchor)
-{
-    const Scene scene = g_open.scene();
-    const bool began_on_label = geo_get_seen_place(scene, text).x >= 0;
-    text_replace(text, new_text, anchor);
-    const LabelPoint place = geo_get_seen_place(scene, text);
-    if (began_on_label && place.x < 0 && !text.has_state(state_may_leave_label))
-        geo_set_seen_place(scene, text, {0, place.y});
-}
-
 // False: it does not fit, and the user can mend it.
 static bool text_apply_text_change(HWND page, const std::string& new_text)
 {
@@ -72,7 +60,7 @@ static bool text_apply_text_change(HWND page, const std::string& new_text)
     const Selection all = g_open.selection;
     g_open.selection = {index};
     const bool done = text_change_targets(
-        page, [&](ElementRecord& text) { replace_on_label(text, new_text, static_cast<TextAnchor>(anchor)); });
+        page, [&](ElementRecord& text) { text_replace(text, new_text, static_cast<TextAnchor>(anchor)); });
     g_open.selection = all;
     dialog_record<TextSheet>(page).has_typed &= !done;
     return done;

@@ -99,6 +99,20 @@ TEST_P(TypedText, BeginsAtASlowClickToo)
     EXPECT_EQ(text(1), "neu");
 }
 
+TEST_P(TypedText, GoesOnAfterAClickJustBehindIt)
+{
+    surface.click({30, 40});
+    type("Emma");
+    const RECT box = surface.box(0);
+    surface.click({box.right + 3, box.bottom - 4});
+    type("nuel");
+    EXPECT_EQ(text(0), "Emmanuel");
+    surface.click({surface.box(0).right + 20, box.bottom - 4});
+    type("2 €");
+    ASSERT_EQ(surface.elements().size(), 2u);
+    EXPECT_EQ(text(1), "2 €");
+}
+
 static void step_back()
 {
     const auto typing = canvas_present_typing();

@@ -162,6 +162,24 @@ TEST_F(TextDialogs, ATextGrowsToTheLeftUpToTheEdge)
     }
 }
 
+TEST_F(TextDialogs, ALongerTextMovesBackFromTheEdge)
+{
+    constexpr int letters = 100, apply = 300;
+    ElementRecord name = text("Emma");
+    name.left = 10000;
+    geo_bring_onto_label(g_open.scene(), name);
+    select(name);
+    const UiScript script({[](HWND sheet) {
+        type(sheet, letters, "Maximilian");
+        click(sheet, apply);
+        return press(sheet, IDCANCEL), true;
+    }});
+    text_show_text_property_sheet(nullptr, TextPage::text);
+    EXPECT_EQ(elements()[0].text, "Maximilian");
+    EXPECT_LT(elements()[0].left, name.left);
+    EXPECT_TRUE(geo_lies_on_label(g_open.scene(), elements()[0]));
+}
+
 TEST_F(TextDialogs, TheNextTextKeepsItsMiddleAsWell)
 {
     constexpr int letters = 100, apply = 300, next = 301, middle = 401;
