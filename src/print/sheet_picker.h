@@ -15,7 +15,7 @@ public:
 
     const SheetView& fit_into(const RECT& area);
     void draw(HDC dc, bool cut_marks) const;
-    bool click(POINT point);  // false: nothing to pick there
+    bool click(POINT point);  // false: the label, row or column stays white
     void pick_all(bool picked);
 
     int single_label() const { return single_label_; }  // the one that is printed wherever a place is picked; -1 = none
