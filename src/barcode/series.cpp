@@ -269,10 +269,29 @@ static void follow_company(const Document& before, Document& document)
     }
 }
 
+static bool has_series(const LabelPosition& label) { return std::ranges::any_of(label.elements, ser_is_spread); }
+
+// Who deletes all that stands on a label begins anew: its series is gone everywhere, and what stood beside it goes,
+// too.
+static void follow_emptying(const Document& before, Document& document)
+{
+    const Elements& old = before.elements();
+    if (document.current_label != before.current_label || !document.elements().empty() ||
+        std::ranges::none_of(old, ser_is_spread) || std::ranges::any_of(document.labels, has_series))
+        return;
+    for (size_t label = 0; label < document.labels.size(); ++label) {
+        Elements& elements = document.labels[label].elements;
+        for (int i = static_cast<int>(elements.size()) - 1; i >= 0 && has_series(before.labels[label]); --i)
+            if (std::ranges::any_of(old, [&](const ElementRecord& element) { return is_alike(element, elements[i]); }))
+                doc_remove_element(elements, i);
+    }
+}
+
 void ser_follow_change(const Document& before, Document& document)
 {
     if (document.current_part >= 0 || document.labels.size() != before.labels.size())
         return;
+    follow_emptying(before, document);
     follow_company(before, document);
     std::vector<int> labels(document.labels.size());
     std::iota(labels.begin(), labels.end(), 0);

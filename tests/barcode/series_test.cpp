@@ -256,6 +256,15 @@ TEST(Series, TakeWhatStandsBesideThemAlong)
     document.elements()[3].text = "Loge";
     ser_follow_change(before, document);
     EXPECT_EQ(seen(1), "20 10 Saal40 ");
+
+    before = document;
+    for (LabelPosition& label : document.labels)
+        std::erase_if(label.elements, ser_is_spread);
+    ser_follow_change(before, document);
+    EXPECT_EQ(seen(1), "20 10 Saal40 ") << "only the numbers were deleted";
+    document.elements().clear();
+    ser_follow_change(before, document);
+    EXPECT_EQ(seen(1), "Saal40 ");
 }
 
 TEST(Series, StayTwoWhenOneIsACopyOfTheOther)
