@@ -29,6 +29,7 @@
 #include "support/gdi.h"
 #include "support/paths.h"
 #include "support/settings.h"
+#include "support/shown_path.h"
 #include "support/window_class.h"
 #include "text_dialogs/textbox_dialog.h"
 #include "ui/command_numbers.h"
@@ -44,10 +45,10 @@ static HWND toolbar, status_bar;
 static std::string title()
 {
     std::string title = "Quorvantel Server Demo - ";
-    title += g_open.path.empty() ? ui_string(txt::unbekannt) : app_get_file_name(g_open.path);
+    title += g_open.path.empty() ? ui_string(txt::unbekannt) : app_get_file_name(shown_path(g_open.path));
     const DatabaseLink& database = g_open.document.database;
     if (!database.path.empty())
-        title += " : " + app_get_file_name(database.path);
+        title += " : " + app_get_file_name(shown_path(database.path));
     if (!database.path.empty() && !database.table.empty())
         title += " : " + database.table;
     return title;

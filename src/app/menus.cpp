@@ -7,6 +7,7 @@
 #include "app/commands.h"
 #include "doc/recent_files.h"
 #include "support/settings.h"
+#include "support/shown_path.h"
 #include "ui/command_bars.h"
 #include "ui/command_numbers.h"
 #include "ui/main_window.h"
@@ -39,7 +40,8 @@ static void fill_recent_files(HMENU popup)
     const auto files = doc_recent_files();
     for (int i = 0; i < max_recent_files; ++i)
         if (!files[i].empty()) {
-            const std::string text = (i < 9 ? " " : "") + std::to_string(i + 1) + ". " + menu_text_of_path(files[i]);
+            const std::string text =
+                (i < 9 ? " " : "") + std::to_string(i + 1) + ". " + menu_text_of_path(shown_path(files[i]));
             InsertMenuA(popup, recent_files_end, MF_BYCOMMAND | MF_STRING, first_recent_file + i, text.c_str());
         }
 }

@@ -28,7 +28,9 @@ static std::string pack_document(HWND owner, bool with_fonts)
     std::string name = g_open.path.empty() ? "mail.ds" : app_get_file_name(g_open.path);
     if (g_open.sheet_view && doc_is_single_label_file(name))
         name = app_set_extension(name, ".ds");
-    const std::string path = join_path(folders.temp, "e_" + name), archive = app_set_extension(path, ".zds");
+    if (!name.starts_with("e_"))  // it may have come by mail itself
+        name.insert(0, "e_");
+    const std::string path = join_path(folders.temp, name), archive = app_set_extension(path, ".zds");
     Document document = g_open.document;
     file_suit_kind(document, path);
     return xchg_write_archive(owner, std::move(document), {archive, path, with_fonts}) ? archive : "";

@@ -15,6 +15,7 @@
 #include "strings_main.h"
 #include "support/bytes.h"
 #include "support/files.h"
+#include "support/shown_path.h"
 #include "support/text.h"
 #include "ui/long_work.h"
 
@@ -110,7 +111,7 @@ static std::optional<FileListEntry> examine(const std::string& folder, const std
     const std::optional<FileHead> head = bytes ? read_head(ByteReader(*bytes)) : std::nullopt;
     if (!head || (filter.format && !suits_format(*head, filter)))
         return std::nullopt;
-    const bool is_named_so = filter.with_names && holds_text(file_stem(name), filter);
+    const bool is_named_so = filter.with_names && holds_text(file_stem(shown_path(join_path(folder, name))), filter);
     if (!filter.text.empty() && !is_named_so &&
         (!holds_text(std::span(*bytes).subspan(head->contents), filter) ||
          !shows_text(join_path(folder, name), filter)))

@@ -20,6 +20,7 @@
 #include "support/message.h"
 #include "support/path_root.h"
 #include "support/settings.h"
+#include "support/shown_path.h"
 #include "ui/controls/files.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
@@ -132,7 +133,7 @@ static void list_files(HWND page, int kind)
     for (const char* extension : extensions)
         std::ranges::move(file_names_in_folder(manager.folder_path(), extension), std::back_inserter(files));
     file_show_results(manager.files[kind], std::move(files));
-    ui_set_text(page, id_manager_data_folder, manager.folder_path());
+    ui_set_text(page, id_manager_data_folder, shown_path(manager.folder_path()));
     if (!manager.saves)
         file_show_preview(GetDlgItem(page, id_manager_preview), "");
 }

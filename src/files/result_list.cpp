@@ -6,6 +6,8 @@
 
 #include "strings_main.h"
 #include "support/message.h"
+#include "support/paths.h"
+#include "support/shown_path.h"
 
 constexpr int first_category_icon = 400, icon_px = 16;
 
@@ -91,13 +93,14 @@ void file_show_results(ResultList& list, std::vector<FileListEntry> entries)
     ListView_DeleteAllItems(list.window);
     for (int row = 0; row < static_cast<int>(list.entries.size()); ++row) {
         const FileListEntry& entry = list.entries[row];
+        std::string name = app_get_file_name(shown_path(entry.path()));
         LVITEMA item = {};
         item.mask = LVIF_TEXT | LVIF_IMAGE;
         item.iItem = row;
         item.iImage = entry.category;
-        item.pszText = const_cast<char*>(entry.name.c_str());
+        item.pszText = name.data();
         SendMessageA(list.window, LVM_INSERTITEMA, 0, reinterpret_cast<LPARAM>(&item));
-        set_text(list.window, row, 1, entry.folder);
+        set_text(list.window, row, 1, shown_path(entry.folder));
         if (entry.bytes)
             set_text(list.window, row, 2, std::to_string(*entry.bytes));
         if (!entry.back.file.empty()) {

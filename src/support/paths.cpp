@@ -8,6 +8,7 @@
 #include "support/handles.h"
 #include "support/message.h"
 #include "support/servers.h"
+#include "support/shown_path.h"
 #include "support/text.h"
 
 std::string app_get_file_name(std::string_view path) { return std::string(path.substr(path.rfind('\\') + 1)); }
@@ -37,14 +38,10 @@ std::string with_extension(std::string path, std::string_view extension)
 static std::string whole_extension(std::string_view path)
 {
     const std::string_view extension = path.substr(extension_start(path));
-    const bool may_be_short = extension.size() == 4 && path.find('~', path.rfind('\\') + 1) != std::string_view::npos &&
-                              !is_unknown_server(std::string(path));
-    wchar_t whole[1024];
-    const DWORD length =
-        may_be_short ? GetLongPathNameW(wide_path(std::string(path)).c_str(), whole, std::size(whole)) : 0;
-    if (length == 0 || length >= std::size(whole))
+    const bool may_be_short = extension.size() == 4 && path.find('~', path.rfind('\\') + 1) != std::string_view::npos;
+    if (!may_be_short)
         return std::string(extension);
-    const std::string name = from_wide(whole);
+    const std::string name = shown_path(std::string(path));
     return name.substr(extension_start(name));
 }
 

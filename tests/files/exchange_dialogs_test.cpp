@@ -78,7 +78,7 @@ TEST_F(ExchangeDialogs, HandTheLabelToTheMailProgram)
     MapiStandIn& mapi = *reinterpret_cast<GetMapiStandIn>(GetProcAddress(library.get(), "mapi_stand_in"))();
     WriteProfileStringA("MAIL", "MAPI", "1");
 
-    open_label("Wein.ds1");
+    open_label("e_Wein.ds1");  // it has come by mail itself
     g_open.document.elements()[0].text = "noch nicht gespeichert";
     const std::string archive = folders.temp + "e_Wein.zds";
     const size_t files_before = list_folder(folders.data).size();
@@ -109,7 +109,7 @@ TEST_F(ExchangeDialogs, HandTheLabelToTheMailProgram)
     }
     const auto sheet = xchg_read_archive(nullptr, archive, folder / "Ziel");
     EXPECT_EQ("noch nicht gespeichert|noch nicht gespeichert|", texts_in(sheet.value_or("")));
-    EXPECT_EQ(join_path(folders.data, "Wein.ds1"), g_open.path);
+    EXPECT_EQ(join_path(folders.data, "e_Wein.ds1"), g_open.path);
 
     Document label = label_document({"7"});  // made from a template: without a name it goes as a sheet
     ElementRecord& number = label.labels[0].elements[0];

@@ -5,6 +5,7 @@
 #include "program.h"
 #include "support/files.h"
 #include "support/settings.h"
+#include "support/shown_path.h"
 
 TEST(Paths, PartsOfAPath)
 {
@@ -68,6 +69,7 @@ TEST(Paths, NamesWithOtherLettersComeInByTheirShortOnes)
     const auto found = list_folder(take_path(place), "*.ds1");
     ASSERT_EQ(1u, found.size());
     EXPECT_EQ(app_get_file_name(taken), found[0].name);
+    EXPECT_EQ(shown_path(taken), folder / "Größe\\Lódz\\Wein ? 8.ds1");
 
     const std::wstring table = place + L"\\M\u00FC\u015Fteri.accdb";
     CloseHandle(CreateFileW(table.c_str(), GENERIC_WRITE, 0, nullptr, CREATE_NEW, 0, nullptr));
