@@ -321,7 +321,7 @@ static bool goes_with_series(const Document& document, const Elements& on_first,
     Elements company = on_first;
     std::erase_if(company, [&](const ElementRecord& element) { return ser_is_same_series(series, element); });
     return !company.empty() && std::ranges::none_of(document.labels, [&](const LabelPosition& label) {
-        return with_company(label.elements, series) == company;
+        return std::ranges::equal(with_company(label.elements, series), company, is_alike);
     });
 }
 
@@ -331,8 +331,8 @@ static void spread(Document& document, const SeriesStart& start, const std::set<
     if (document.current_part >= 0 || !ser_is_spread(first) || first.series_count < 1)
         return;  // parts of a label do not repeat
     const auto is_same = [&](const ElementRecord& element) { return ser_is_same_series(first, element); };
-    const auto is_alike = [&](const ElementRecord& a, const ElementRecord& b) {
-        return a == b || (is_same(a) && is_same(b));
+    const auto is_counterpart = [&](const ElementRecord& a, const ElementRecord& b) {
+        return is_alike(a, b) || (is_same(a) && is_same(b));
     };
     const Elements on_first = with_company(document.labels[start.label].elements, first);
     const bool takes_company_away = goes_with_series(document, on_first, first);
@@ -350,7 +350,7 @@ static void spread(Document& document, const SeriesStart& start, const std::set<
                 continue;
             const Elements with_it = with_company(elements, first);
             if (takes_company_away && with_it.size() == elements.size() &&
-                std::ranges::equal(with_it, on_first, is_alike))
+                std::ranges::equal(with_it, on_first, is_counterpart))
                 elements.clear();
             else
                 doc_remove_element(elements, static_cast<int>(old - elements.begin()));
@@ -362,7 +362,7 @@ static void spread(Document& document, const SeriesStart& start, const std::set<
         if (old != elements.end()) {
             *old = std::move(next);
             has_company = ahead > 0 && on_first.size() > 1 &&
-                          std::ranges::equal(with_company(elements, first), on_first, is_alike);
+                          std::ranges::equal(with_company(elements, first), on_first, is_counterpart);
         } else if (static_cast<int>(elements.size()) < document.capacity() && !left_out.contains(label)) {
             elements.push_back(std::move(next));
         }
