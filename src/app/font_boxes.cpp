@@ -111,6 +111,10 @@ static void select_text(HWND box, const std::string& text)
         index = add_entry(box, text);
     }
     SendMessageA(box, CB_SETCURSEL, index, 0);
+    COMBOBOXINFO parts = {};
+    parts.cbSize = sizeof parts;
+    if (GetComboBoxInfo(box, &parts))
+        InvalidateRect(parts.hwndList, nullptr, TRUE);  // it may be open, and moves its rows but not what marks one
 }
 
 // Letters typed soon after each other are the beginning of one name, or a size.
