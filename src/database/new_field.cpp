@@ -11,6 +11,7 @@
 
 constexpr size_t longest_name = 10;
 constexpr int text_type = 0;
+constexpr const char* usual_length = "40";
 
 static int chosen_type(HWND dialog)
 {
@@ -92,6 +93,8 @@ std::optional<NewField> dbs_read_new_field(HWND dialog)
         field.length = special.length;
         return field;
     }
+    if (ui_get_text(dialog, id_field_length).empty())
+        ui_set_text(dialog, id_field_length, usual_length);
     const auto length = ui_read_number(dialog, id_field_length, 1, longest_dbase_text);
     field.length = length.value_or(0);
     return length ? std::optional(field) : std::nullopt;

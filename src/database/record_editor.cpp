@@ -3,6 +3,7 @@
 #include <commctrl.h>
 
 #include <algorithm>
+#include <iterator>
 #include <ranges>
 #include <vector>
 
@@ -219,6 +220,19 @@ static void take_text(HWND dialog, TableEdit& edit)
     ui_error(dialog, fill_in(txt::diesen_wert_kann_das_feld, {field.name}));
 }
 
+// Many records are typed one after the other: Enter in the last field of a new one stores it and begins the next.
+static void end_value(HWND dialog, TableEdit& edit)
+{
+    const auto& editor = dialog_record<RecordEditor>(dialog);
+    const bool is_confirmed = GetFocus() == grid_of(dialog);
+    const std::string typed = edit.text;
+    take_text(dialog, edit);
+    if (!is_confirmed || edit.text != typed || !editor.stored.empty() || edit.row < std::ssize(editor.fields))
+        return;
+    for (const int button : {id_save, id_new})
+        PostMessageA(dialog, WM_COMMAND, static_cast<WPARAM>(button), 0);
+}
+
 static void choose_picture(HWND dialog, int row)
 {
     HWND grid = grid_of(dialog);
@@ -257,7 +271,7 @@ static LRESULT CALLBACK MyTabelleBearbeitenProc(HWND grid, UINT message, WPARAM 
         }
     }
     if (message == table_edit_ended)
-        take_text(dialog, *reinterpret_cast<TableEdit*>(lparam));
+        end_value(dialog, *reinterpret_cast<TableEdit*>(lparam));
     if (message == table_selection_changed)
         if (const auto blocks = CKTBLGetSelection(grid); blocks.size() == 1 && blocks[0].right < record_value_column)
             select_value(grid, blocks[0].top);

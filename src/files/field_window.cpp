@@ -175,8 +175,13 @@ static void set_up(HWND dialog)
 
 static INT_PTR CALLBACK DbFelderDlgProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    if (message == WM_ACTIVATE && LOWORD(wparam) != WA_INACTIVE)
+    if (message == WM_ACTIVATE && LOWORD(wparam) != WA_INACTIVE) {
         show_fields(dialog);
+        if (g_open.document.database.path.empty()) {  // a new label has none
+            opened_for_series = false;
+            PostMessageA(dialog, WM_COMMAND, IDCANCEL, 0);
+        }
+    }
     if (message == WM_DESTROY)
         SetFocus(g_canvas.canvas);
     return dialog_procedure<look, set_up, on_command>(dialog, message, wparam, lparam);

@@ -66,15 +66,17 @@ TEST_F(TableDialogs, CreateATableOfTheDescribedFields)
 {
     constexpr int add = 300, save = 333, picture = 1;
     answers_.files = {folder_ / "Neu.dbf"};
-    UiScript user({type_field("NAME", "30", add), type_field("name", "20", add), type_field("GRÖSSE", "20", add),
-                   type_field("ZU LANG", "255", add), choose_type(picture, save)});  // the last without adding it
+    UiScript user({type_field("NAME", "30", add), type_field("ORT", "", add), type_field("name", "20", add),
+                   type_field("GRÖSSE", "20", add), type_field("ZU LANG", "255", add),
+                   choose_type(picture, save)});  // the last without adding it
     EXPECT_EQ(dbs_show_create_dialog(nullptr), folder_ / "Neu.dbf");
     EXPECT_EQ(answers_.told, Texts{"Den Feldnamen gibt es schon!"});
     const auto fields = dbf_get_fields(folder_ / "Neu.dbf");
-    ASSERT_EQ(fields.size(), 2u);
+    ASSERT_EQ(fields.size(), 3u);
     EXPECT_EQ(fields[0].length, 30);
-    EXPECT_EQ(fields[1].name, "BILD");
-    EXPECT_EQ(fields[1].length, 250);
+    EXPECT_EQ(fields[1].length, 40) << "the usual one";
+    EXPECT_EQ(fields[2].name, "BILD");
+    EXPECT_EQ(fields[2].length, 250);
 }
 
 // Selecting it has put it into the boxes, and what stands there is saved as well.
@@ -118,6 +120,27 @@ TEST_F(TableDialogs, ChangeAddAndDeleteRecords)
     EXPECT_EQ(std::ranges::count(answers_.told,
                                  "Der Text ist zu lang: Hier haben 8 Zeichen Platz. Der Rest wurde weggelassen."),
               1);
+}
+
+TEST_F(TableDialogs, EnterInTheLastFieldOfANewRecordBeginsTheNext)
+{
+    constexpr int add = 1000, close = 444;
+    const auto confirm = [](int row, const char* value) {
+        return [=](HWND dialog) {
+            CKTBLStartEdit(GetDlgItem(dialog, id_grid), row, 2, value);
+            PostMessageA(GetFocus(), WM_KEYDOWN, VK_RETURN, 0);
+            return true;
+        };
+    };
+    const UiScript user({confirm(2, "Neu-Ulm"), type_value(1, "Huber", add), confirm(2, "Graz"), confirm(2, "Linz"),
+                         press_button(close)});
+    answers_.questions = {Answer::yes};  // the first one was there before: it waits to be saved
+    dbs_show_record_edit_dialog(nullptr, path_, 1);
+    const auto all = records();
+    ASSERT_EQ(all.size(), 5u);
+    EXPECT_EQ(all[0], (Texts{"Huber", "Neu-Ulm"}));
+    EXPECT_EQ(all[3], (Texts{"", "Graz"}));
+    EXPECT_EQ(all[4], (Texts{"", "Linz"}));
 }
 
 TEST_F(TableDialogs, DeleteNothingBeforeTheCopyIsMade)
