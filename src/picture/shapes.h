@@ -15,9 +15,13 @@ enum ShapeForm : int {
     form_rounded_rectangle = 5,
     form_circle = 11,
     form_square = 12,
-    form_freehand = 99,  // also polygons that are drawn by clicks
+    form_rounded_square = 15,  // some files have it, with a gradient
+    form_freehand = 99,        // also polygons that are drawn by clicks
 };
-constexpr bool is_square_form(int form) { return form == form_circle || form == form_square; }  // as wide as high
+constexpr bool is_square_form(int form)  // as wide as high
+{
+    return form == form_circle || form == form_square || form == form_rounded_square;
+}
 enum ShapeFill : int { fill_none = 0, fill_color = 2, fill_gradient = 150 };
 
 struct ShapeCode {

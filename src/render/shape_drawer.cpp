@@ -13,30 +13,17 @@
 #include "support/measure.h"
 
 enum class ShapeOutline { ellipse, rectangle, rounded_rectangle };
-enum class Fill { none, color, gradient };
 
 struct DrawnForm {
-    int code;
+    int form;
     ShapeOutline outline;
-    Fill fill;
-    bool is_square = false;  // as wide as high
 };
-constexpr DrawnForm shape_forms[] = {{1, ShapeOutline::ellipse, Fill::none},
-                                     {2, ShapeOutline::rectangle, Fill::none},
-                                     {3, ShapeOutline::ellipse, Fill::color},
-                                     {4, ShapeOutline::rectangle, Fill::color},
-                                     {5, ShapeOutline::rounded_rectangle, Fill::none},
-                                     {7, ShapeOutline::rounded_rectangle, Fill::color},
-                                     {11, ShapeOutline::ellipse, Fill::none, true},
-                                     {12, ShapeOutline::rectangle, Fill::none, true},
-                                     {13, ShapeOutline::ellipse, Fill::color, true},
-                                     {14, ShapeOutline::rectangle, Fill::color, true},
-                                     {151, ShapeOutline::ellipse, Fill::gradient},
-                                     {152, ShapeOutline::rectangle, Fill::gradient},
-                                     {155, ShapeOutline::rounded_rectangle, Fill::gradient},
-                                     {161, ShapeOutline::ellipse, Fill::gradient, true},
-                                     {162, ShapeOutline::rectangle, Fill::gradient, true},
-                                     {165, ShapeOutline::rounded_rectangle, Fill::gradient, true}};
+constexpr DrawnForm drawn_forms[] = {{form_ellipse, ShapeOutline::ellipse},
+                                     {form_circle, ShapeOutline::ellipse},
+                                     {form_rectangle, ShapeOutline::rectangle},
+                                     {form_square, ShapeOutline::rectangle},
+                                     {form_rounded_rectangle, ShapeOutline::rounded_rectangle},
+                                     {form_rounded_square, ShapeOutline::rounded_rectangle}};
 
 // Dashes and gaps in turn, in pixels of the screen at 100 %, by pen styles from PS_DASH on
 static const std::vector<double> dash_patterns[] = {{18, 6}, {3, 3}, {9, 6, 3, 6}, {9, 3, 3, 3, 3, 3}};
@@ -159,8 +146,9 @@ void draw_shape_element(HDC dc, const Scene& scene, const ElementRecord& element
 {
     const SavedDc saved(dc);
     SetBkMode(dc, TRANSPARENT);  // what lies below shows through the gaps of dashed lines
-    const auto form = std::ranges::find(shape_forms, element.shape_code(), &DrawnForm::code);
-    if (form == std::end(shape_forms)) {
+    const ShapeCode code = ShapeCode::of(element);
+    const auto drawn = std::ranges::find(drawn_forms, code.form, &DrawnForm::form);
+    if (drawn == std::end(drawn_forms)) {
         const auto ends = geo_get_line_ends(scene, element);
         return draw_with_pen(dc, scene.view, element, [&] {
             MoveToEx(dc, ends[0].x, ends[0].y, nullptr);
@@ -168,17 +156,17 @@ void draw_shape_element(HDC dc, const Scene& scene, const ElementRecord& element
         });
     }
 
-    const RECT box = geo_get_shape_box(scene, element, form->is_square);
+    const RECT box = geo_get_shape_box(scene, element, is_square_form(code.form));
     int corner = 0;
-    if (form->outline == ShapeOutline::rounded_rectangle)
+    if (drawn->outline == ShapeOutline::rounded_rectangle)
         corner = rounded(mm_to_units(element.corner_mm()) / scene.view.zoom);
-    if (form->fill == Fill::gradient) {
-        clip_to_region(dc, region_of(form->outline, box, corner));
+    if (code.fill == fill_gradient) {
+        clip_to_region(dc, region_of(drawn->outline, box, corner));
         return color_paint_gradient_box(dc, box, element_gradient(scene.view, element));
     }
-    const UniqueBrush brush(form->fill == Fill::color ? CreateSolidBrush(element.color) : nullptr);
+    const UniqueBrush brush(code.fill == fill_color ? CreateSolidBrush(element.color) : nullptr);
     const Selected selected_brush(dc, brush ? brush.get() : GetStockObject(NULL_BRUSH));
-    draw_with_pen(dc, scene.view, element, [&] { draw_outline(dc, form->outline, box, corner); });
+    draw_with_pen(dc, scene.view, element, [&] { draw_outline(dc, drawn->outline, box, corner); });
 }
 
 constexpr int freehand_line = 99, first_filled_polygon = 3, first_gradient_polygon = 150;  // fill codes of polygons
