@@ -38,7 +38,7 @@ std::optional<int> canvas_find_selectable(POINT pointer)
     if (g_canvas.filling_in)
         return std::nullopt;
     const auto hit = geo_find_element_at(g_open.scene(), pointer);
-    return hit && !canvas_takes_caret(g_open.document.elements()[*hit]) ? hit : std::nullopt;
+    return hit && !canvas_takes_letters(g_open.document.elements()[*hit]) ? hit : std::nullopt;
 }
 
 bool canvas_stays_selected_at(POINT pointer)

@@ -1,5 +1,8 @@
 #include "canvas/text_click.h"
 
+#include <cmath>
+#include <numbers>
+
 #include "canvas/canvas_state.h"
 #include "canvas/label_change.h"
 #include "canvas/selecting.h"
@@ -15,14 +18,9 @@
 #include "support/measure.h"
 #include "text/new_text.h"
 
-bool canvas_takes_caret(const ElementRecord& element)
+static bool is_level_text(const ElementRecord& element)
 {
     return geo_add_orientation(g_open.view, element.angle) == 0 && canvas_takes_letters(element);
-}
-
-static std::optional<int> find_text(POINT point)
-{
-    return geo_find_element_at(g_open.scene(), point, canvas_takes_caret);
 }
 
 // Who clicks just behind the last letter goes on there.
@@ -30,7 +28,7 @@ static std::optional<int> find_text_ending_at(POINT point)
 {
     const Elements& elements = g_open.document.elements();
     for (int i = static_cast<int>(elements.size()) - 1; i >= 0; --i) {
-        if (!canvas_takes_caret(elements[i]))
+        if (!is_level_text(elements[i]))
             continue;
         RECT box = geo_get_element_view_box(g_open.scene(), elements[i]);
         box.right += height_of(box) / 2;
@@ -40,16 +38,19 @@ static std::optional<int> find_text_ending_at(POINT point)
     return std::nullopt;
 }
 
-static int text_start_px(const ElementRecord& element)
+static int way_along_text(const ElementRecord& element, POINT point)
 {
-    return element.kind == ElementKind::text ? geo_get_text_outline(g_open.scene(), element)[0].x
-                                             : geo_get_edit_text_start(g_open.scene(), element).x;
+    const Scene scene = g_open.scene();
+    const POINT start = element.kind == ElementKind::text ? geo_get_text_outline(scene, element)[0]
+                                                          : geo_get_edit_text_start(scene, element);
+    const double angle = geo_add_orientation(scene.view, element.angle) * std::numbers::pi / 180;
+    return std::lround((point.x - start.x) * std::cos(angle) - (point.y - start.y) * std::sin(angle));
 }
 
 // How many characters lie before a point: the one there comes after it, and of the last one the nearer side counts.
-static int characters_before(const ElementRecord& element, int point_px)
+static int characters_before(const ElementRecord& element, POINT point)
 {
-    const int length = static_cast<int>(element.text.size()), way = point_px - text_start_px(element);
+    const int length = static_cast<int>(element.text.size()), way = way_along_text(element, point);
     const auto end_of = [&](int count) { return geo_sum_char_advances(g_open.scene(), element, count); };
     for (int count = 1; count <= length; ++count)
         if (end_of(count) >= way)
@@ -81,9 +82,9 @@ void canvas_text_click(POINT point)
     g_canvas.tool = {ToolMode::type_text};
     if (!g_canvas.filling_in)
         canvas_drop_empty_text();
-    const auto hit = find_text(point);
+    const auto hit = geo_find_element_at(g_open.scene(), point, canvas_takes_letters);
     if (const auto text = hit ? hit : find_text_ending_at(point)) {
-        canvas_place_caret(*text, characters_before(g_open.document.elements()[*text], point.x));
+        canvas_place_caret(*text, characters_before(g_open.document.elements()[*text], point));
     } else if (!g_canvas.filling_in) {
         canvas_begin_text(point);
     }
@@ -110,10 +111,10 @@ void canvas_split_text(POINT point)
     if (!doc_has_room_for())
         return;
     Elements& elements = g_open.document.elements();
-    const auto text = find_text(point);
+    const auto text = geo_find_element_at(g_open.scene(), point, is_level_text);
     if (!text || elements[*text].has_style(style_mirrored))
         return;
-    const int split = characters_before(elements[*text], point.x);
+    const int split = characters_before(elements[*text], point);
     if (split == 0 || split == static_cast<int>(elements[*text].text.size()))
         return;
     LabelChange change;

@@ -1,11 +1,7 @@
 #pragma once
 #include <windows.h>
 
-#include "doc/element_record.h"
-
 // Clicks on texts. Points are canvas pixels.
-
-bool canvas_takes_caret(const ElementRecord& element);
 
 // Puts the caret into the text there. Where there is none a new text begins, unless the label is full.
 void canvas_text_click(POINT point);

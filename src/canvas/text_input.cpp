@@ -241,7 +241,10 @@ void canvas_type_after_step(const Typing& typing)
     const Selection taken = texts_missing_in(elements, before);
     elements.push_back(taken.empty() ? typing.text : before[taken.front()]);
     elements.back().text.clear();
+    const View units = geo_unit_view(g_open.document, g_open.view.orientation);
+    const int top = geo_get_exact_box({g_open.document, units}, elements.back()).top;
     edit(count, 0);
+    end_of_line_above = top;  // the next line may have come back to where it was
 }
 
 // ---- Changes of the text

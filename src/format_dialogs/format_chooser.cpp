@@ -189,10 +189,8 @@ static void take_selected_template(FormatChooser& chooser)
 
 static void update_sheet_options(const FormatChooser& chooser)
 {
-    if (!chooser.candidate)
-        return;
-    const SheetFormat& format = chooser.candidate->format;
-    const bool may_enlarge = fmt_may_enlarge_surface(format);
+    const SheetFormat format = chooser.candidate ? chooser.candidate->format : SheetFormat();
+    const bool may_enlarge = chooser.candidate && fmt_may_enlarge_surface(format);
     ui_enable(chooser.dialog, id_larger_surface, may_enlarge);
     ui_set_checked(chooser.dialog, id_larger_surface, may_enlarge && g_wants_larger_surface);
     const bool single = format.columns * format.rows + format.extra_labels == 1;

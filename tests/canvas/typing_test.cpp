@@ -6,11 +6,13 @@
 #include "canvas/sheet_overview.h"
 #include "canvas/text_input.h"
 #include "doc/undo.h"
+#include "geometry/element_box.h"
 #include "geometry/fixed_font.h"
 #include "geometry/overhang.h"
 #include "geometry/sample_label.h"
 #include "strings_main.h"
 #include "text/character_grid.h"
+#include "text/new_text.h"
 #include "text_dialogs/charset_dialog.h"
 #include "ui.h"
 #include "work_surface.h"
@@ -180,6 +182,40 @@ TEST_P(TypedText, BetweenTwoLinesMovesThoseBelowWithItsFirstLetter)
         canvas_set_tool(ToolMode::select);
         undo_step_back();
         EXPECT_EQ(g_open.document, before);
+    }
+}
+
+TEST_P(TypedText, MakesRoomAgainAfterAStepBack)
+{
+    type("Name\rOrt");
+    const auto top = [&](int line) { return surface.box(line).top; };
+    const LONG height = top(1) - top(0);
+    surface.click({surface.box(0).right - 1, surface.middle(0).y});
+    type("\rStr");
+    step_back();
+    type("Weg");
+    ASSERT_EQ(surface.elements().size(), 3u);
+    EXPECT_NEAR(top(2), top(0) + height, 1);
+    EXPECT_NEAR(top(1), top(2) + height, 1);
+}
+
+TEST_P(TypedText, IsChangedWhereItWasClickedAlsoWhenItIsTurned)
+{
+    for (const int angle : {0, 90, 180, 270, 30}) {
+        surface.elements().clear();
+        ElementRecord spine = text_new_element("2026");
+        spine.angle = angle;
+        spine.move_to({80, 80});
+        surface.add(spine);
+        const auto outline = geo_get_text_outline(g_open.scene(), surface.elements()[0]);
+        const POINT end = outline[1], below = outline[3];
+        const auto at = [&](LONG POINT::*axis) {  // a little before the end, in the middle of the height
+            return (outline[0].*axis + 9 * (end.*axis)) / 10 + (below.*axis - end.*axis) / 2;
+        };
+        surface.click({at(&POINT::x), at(&POINT::y)});
+        type("\b7");
+        ASSERT_EQ(surface.elements().size(), 1u) << angle;
+        EXPECT_EQ(text(0), "2027") << angle;
     }
 }
 
