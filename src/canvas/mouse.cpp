@@ -73,9 +73,10 @@ void canvas_cancel()
 {
     if (g_canvas.gesture)
         canvas_drop_gesture();
-    else if (g_canvas.tool.mode == ToolMode::help_pointer)
-        canvas_set_tool(ToolMode::type_text);  // which would explain any command
-    else if (g_canvas.tool.is_armed())
+    else if (g_canvas.tool.mode == ToolMode::help_pointer) {  // which would explain any command
+        canvas_set_tool(ToolMode::type_text);
+        doc_show_again();
+    } else if (g_canvas.tool.is_armed())
         ui_run_command(command_select);
     else if (g_canvas.at_edge)
         canvas_update_caret();  // typing goes on where it was refused
