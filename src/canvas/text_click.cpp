@@ -14,7 +14,6 @@
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/selection.h"
-#include "support/gdi.h"
 #include "support/measure.h"
 #include "text/new_text.h"
 
@@ -23,34 +22,37 @@ static bool is_level_text(const ElementRecord& element)
     return geo_add_orientation(g_open.view, element.angle) == 0 && canvas_takes_letters(element);
 }
 
-// Who clicks just behind the last letter goes on there.
-static std::optional<int> find_text_ending_at(POINT point)
-{
-    const Elements& elements = g_open.document.elements();
-    for (int i = static_cast<int>(elements.size()) - 1; i >= 0; --i) {
-        if (!is_level_text(elements[i]))
-            continue;
-        RECT box = geo_get_element_view_box(g_open.scene(), elements[i]);
-        box.right += height_of(box) / 2;
-        if (PtInRect(&box, point))
-            return i;
-    }
-    return std::nullopt;
-}
-
-static int way_along_text(const ElementRecord& element, POINT point)
+// Along a text from where it begins, and down across its line
+static POINT place_in_text(const ElementRecord& element, POINT point)
 {
     const Scene scene = g_open.scene();
     const POINT start = element.kind == ElementKind::text ? geo_get_text_outline(scene, element)[0]
                                                           : geo_get_edit_text_start(scene, element);
     const double angle = geo_add_orientation(scene.view, element.angle) * std::numbers::pi / 180;
-    return std::lround((point.x - start.x) * std::cos(angle) - (point.y - start.y) * std::sin(angle));
+    const int x = point.x - start.x, y = point.y - start.y;
+    return {std::lround(x * std::cos(angle) - y * std::sin(angle)),
+            std::lround(x * std::sin(angle) + y * std::cos(angle))};
+}
+
+// Who clicks just behind the last letter goes on there.
+static std::optional<int> find_text_ending_at(POINT point)
+{
+    const Elements& elements = g_open.document.elements();
+    for (int i = static_cast<int>(elements.size()) - 1; i >= 0; --i) {
+        if (elements[i].kind != ElementKind::text || !canvas_takes_letters(elements[i]))
+            continue;
+        const SIZE size = geo_get_element_size(g_open.scene(), elements[i]);
+        const RECT reach = {0, 0, size.cx + size.cy / 2, size.cy};
+        if (PtInRect(&reach, place_in_text(elements[i], point)))
+            return i;
+    }
+    return std::nullopt;
 }
 
 // How many characters lie before a point: the one there comes after it, and of the last one the nearer side counts.
 static int characters_before(const ElementRecord& element, POINT point)
 {
-    const int length = static_cast<int>(element.text.size()), way = way_along_text(element, point);
+    const int length = static_cast<int>(element.text.size()), way = place_in_text(element, point).x;
     const auto end_of = [&](int count) { return geo_sum_char_advances(g_open.scene(), element, count); };
     for (int count = 1; count <= length; ++count)
         if (end_of(count) >= way)

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <tuple>
+
 #include "canvas/element_commands.h"
 #include "canvas/keyboard.h"
 #include "canvas/selecting.h"
@@ -209,13 +211,17 @@ TEST_P(TypedText, IsChangedWhereItWasClickedAlsoWhenItIsTurned)
         surface.add(spine);
         const auto outline = geo_get_text_outline(g_open.scene(), surface.elements()[0]);
         const POINT end = outline[1], below = outline[3];
-        const auto at = [&](LONG POINT::*axis) {  // a little before the end, in the middle of the height
-            return (outline[0].*axis + 9 * (end.*axis)) / 10 + (below.*axis - end.*axis) / 2;
-        };
-        surface.click({at(&POINT::x), at(&POINT::y)});
-        type("\b7");
-        ASSERT_EQ(surface.elements().size(), 1u) << angle;
-        EXPECT_EQ(text(0), "2027") << angle;
+        for (const auto& [tenths, typed, changed] :  // on the last letter and just behind it
+             {std::tuple(9, "\b7", "2027"), {11, "\b8", "2028"}}) {
+            const auto at = [&](LONG POINT::*axis) {
+                const LONG start = outline[0].*axis;
+                return start + tenths * (end.*axis - start) / 10 + (below.*axis - end.*axis) / 2;
+            };
+            surface.click({at(&POINT::x), at(&POINT::y)});
+            type(typed);
+            ASSERT_EQ(surface.elements().size(), 1u) << angle;
+            EXPECT_EQ(text(0), changed) << angle;
+        }
     }
 }
 
