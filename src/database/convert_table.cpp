@@ -14,6 +14,7 @@
 #include "doc/named_files.h"
 #include "doc/open_document.h"
 #include "kits/dbase/column_names.h"
+#include "kits/dbase/dbase_table.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
@@ -23,15 +24,14 @@
 
 std::vector<std::string> dbs_dbase_names(const std::vector<std::string>& columns)
 {
-    constexpr size_t longest = 10;
     std::vector<std::string> names;
     for (const std::string& column : columns) {
         const std::string whole = dbs_capitals(without_column_number(column));
-        const std::string plain = whole.empty() ? "FELD" : whole.substr(0, longest);
+        const std::string plain = whole.empty() ? "FELD" : whole.substr(0, longest_dbase_name);
         std::string unique = plain;
         for (int number = 2; std::ranges::count(names, unique); ++number) {
             const std::string end = std::to_string(number);
-            unique = plain.substr(0, longest - end.size()) + end;
+            unique = plain.substr(0, longest_dbase_name - end.size()) + end;
         }
         names.push_back(unique);
     }

@@ -9,7 +9,6 @@
 #include "ui/controls/database.h"
 #include "ui/dialog_parts.h"
 
-constexpr size_t longest_name = 10;
 constexpr int text_type = 0;
 constexpr const char* usual_length = "40";
 
@@ -35,7 +34,7 @@ void dbs_begin_new_field(HWND dialog)
     for (const SpecialField& special : dbs_special_fields())
         add_type(special.letter == picture_field.letter ? ui_string(txt::bild_b)
                                                         : std::string(special.name) + " " + special.letter);
-    SendDlgItemMessageA(dialog, id_field_name, EM_LIMITTEXT, longest_name, 0);
+    SendDlgItemMessageA(dialog, id_field_name, EM_LIMITTEXT, longest_dbase_name, 0);
     SendDlgItemMessageA(dialog, id_field_length, EM_LIMITTEXT, 3, 0);
     dbs_clear_new_field(dialog);
 }
@@ -80,7 +79,7 @@ std::optional<NewField> dbs_read_new_field(HWND dialog)
     NewField field;
     field.name = dbs_capitals(ui_get_text(dialog, id_field_name));
     const auto is_allowed = [](char c) { return (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9'); };
-    if (field.name.empty() || field.name.size() > longest_name || !std::ranges::all_of(field.name, is_allowed))
+    if (field.name.empty() || field.name.size() > longest_dbase_name || !std::ranges::all_of(field.name, is_allowed))
         return refuse(dialog, id_field_name);
 
     if (const int type = chosen_type(dialog); type > text_type) {

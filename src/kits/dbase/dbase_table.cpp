@@ -529,7 +529,7 @@ bool add_dbase_field(DbaseTable& table, const std::string& name, int length)
 {
     constexpr size_t most_fields = 255;
     const size_t offset = table.fields.empty() ? 1 : table.fields.back().offset + table.fields.back().length;
-    if (name.empty() || name.size() > 10 || length < 1 || length > longest_dbase_text ||
+    if (name.empty() || name.size() > longest_dbase_name || length < 1 || length > longest_dbase_text ||
         find_dbase_field(table, name) >= 0 || table.fields.size() >= most_fields ||
         table.record_size + length > largest_record)
         return false;

@@ -17,8 +17,8 @@
 // their orders at all if the table no longer named its index.
 
 struct DbFieldEntry {
-    std::string name;  // at most 10 characters
-    char type = 'C';   // C text, N and F number, D date, L yes or no, M memo ...
+    std::string name;
+    char type = 'C';  // C text, N and F number, D date, L yes or no, M memo ...
     int length = 0, decimals = 0;
 };
 
@@ -46,6 +46,7 @@ struct DbaseTable {
 };
 
 constexpr int longest_dbase_text = 254;
+constexpr size_t longest_dbase_name = 10;  // of a field
 
 std::optional<DbaseTable> read_dbase_table(const std::string& path);
 bool write_dbase_table(const std::string& path, const DbaseTable& table);  // false: the old file is still there
