@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "geometry/next_element.h"
 #include "geometry/selection_box.h"
 #include "text_dialogs/text_pages.h"
@@ -27,15 +29,26 @@ static ElementRecord* changed_text()
     return element.kind == ElementKind::text ? &element : nullptr;
 }
 
+// Blanks in place of the old text would also take the place of what is typed but not applied.
+static void note_typing(HWND page, bool has_typed)
+{
+    dialog_record<TextSheet>(page).has_typed = has_typed;
+    ui_enable(page, id_blank, changed_text() && !has_typed);
+}
+
 static void text_load_text_change(HWND page)
 {
     const ElementRecord* text = changed_text();
-    for (const int control : {id_text, id_blank, id_new_text_apply})
+    for (const int control : {id_text, id_new_text_apply})
         ui_enable(page, control, text != nullptr);
     text_enable_next(page, id_next);
     ui_set_text(page, id_text, text ? text->text : "");
     ui_focus(page, id_text);
-    dialog_record<TextSheet>(page).has_typed = false;
+    note_typing(page, false);
+    TextSheet& sheet = dialog_record<TextSheet>(page);
+    if (const std::string refused = std::exchange(sheet.refused_text, ""); !refused.empty())
+        if (sheet.refused_for == g_open.selection)
+            ui_set_text(page, id_text, refused);
 }
 
 // The choice of what stays in place then holds for all texts that the user goes through.
@@ -62,18 +75,33 @@ static bool text_apply_text_change(HWND page, const std::string& new_text)
     const bool done = text_change_targets(
         page, [&](ElementRecord& text) { text_replace(text, new_text, static_cast<TextAnchor>(anchor)); });
     g_open.selection = all;
-    dialog_record<TextSheet>(page).has_typed &= !done;
+    if (done)
+        note_typing(page, false);
     return done;
 }
+
+static bool is_entered(HWND page) { return GetKeyState(VK_RETURN) < 0 && GetFocus() == GetDlgItem(page, id_text); }
 
 // False: the page stays, with the text that was refused.
 static bool may_leave(HWND page)
 {
     bool& has_typed = dialog_record<TextSheet>(page).has_typed;
-    const bool is_entered = GetKeyState(VK_RETURN) < 0 && GetFocus() == GetDlgItem(page, id_text);
-    if (has_typed && (is_entered || ui_ask_yes_no(page, txt::moechten_sie_den_text_aendern, txt::text_32955)))
+    if (has_typed && (is_entered(page) || ui_ask_yes_no(page, txt::moechten_sie_den_text_aendern, txt::text_32955)))
         return text_apply_text_change(page, ui_get_text(page, id_text));
     has_typed = false;
+    return true;
+}
+
+// The other pages have what makes a refused text fit.
+static bool may_change_page(HWND page)
+{
+    const bool closes = is_entered(page);
+    if (may_leave(page))
+        return true;
+    if (closes)
+        return false;
+    TextSheet& sheet = dialog_record<TextSheet>(page);
+    sheet.refused_text = ui_get_text(page, id_text), sheet.refused_for = g_open.selection;
     return true;
 }
 
@@ -96,13 +124,14 @@ INT_PTR CALLBACK TextChangePageProc(HWND page, UINT message, WPARAM wparam, LPAR
     if (notice == PSN_SETACTIVE)
         return text_load_text_change(page), FALSE;
     if (notice == PSN_KILLACTIVE || notice == PSN_QUERYCANCEL)  // for another page or for good
-        return sheet_answer(page, *reinterpret_cast<const NMHDR*>(lparam), may_leave(page));
+        return sheet_answer(page, *reinterpret_cast<const NMHDR*>(lparam),
+                            notice == PSN_KILLACTIVE ? may_change_page(page) : may_leave(page));
     if (message != WM_COMMAND)
         return FALSE;
     switch (LOWORD(wparam)) {
     case id_text:
         if (HIWORD(wparam) == EN_CHANGE)
-            dialog_record<TextSheet>(page).has_typed = true;
+            note_typing(page, true);
         return TRUE;
     case id_new_text_apply:
         text_apply_text_change(page, ui_get_text(page, id_text));

@@ -2,6 +2,8 @@
 #include <windows.h>
 
 #include <optional>
+#include <string>
+#include <vector>
 
 #include "doc/open_document.h"
 #include "strings_main.h"
@@ -23,6 +25,8 @@ struct TextSheet {
     bool loading = false;                   // what a page shows itself is no change of the user
     int direction_button = 0;               // of the gradient: the one pressed last
     bool has_typed = false;                 // a text that is not yet applied
+    std::string refused_text;               // it waits for smaller letters from another page,
+    std::vector<int> refused_for;           // as long as this is selected
     std::optional<Document> before_typing;  // as long as a field has the focus
 };
 

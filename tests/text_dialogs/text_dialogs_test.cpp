@@ -113,6 +113,32 @@ TEST_F(TextDialogs, ARefusedTextStaysInItsField)
     EXPECT_EQ("Apfel", elements()[0].text);
 }
 
+TEST_F(TextDialogs, ARefusedTextFitsWithSmallerLetters)
+{
+    constexpr int letters = 100, apply = 300, size = 202;
+    for (const bool comes_back : {false, true}) {
+        elements().clear(), g_open.selection.clear();
+        select(text("Apfel"));
+        user.told.clear();
+        const std::string longer(40, 'W');
+        UiScript script({[&](HWND sheet) {
+            type(sheet, letters, longer.c_str());
+            SendMessageA(sheet, PSM_SETCURSEL, 0, 0);
+            EXPECT_EQ("Apfel", elements()[0].text);
+            choose_text(sheet, size, "3");
+            if (comes_back) {
+                SendMessageA(sheet, PSM_SETCURSEL, 3, 0);
+                EXPECT_EQ(longer, ui_get_text(shown_page(sheet), letters));
+                click(sheet, apply);
+            }
+            return press(sheet, IDCANCEL), true;
+        }});
+        text_show_text_property_sheet(nullptr, TextPage::text);
+        EXPECT_EQ(longer, elements()[0].text);
+        EXPECT_EQ(2u, user.told.size()) << "a question and why it did not fit";
+    }
+}
+
 TEST_F(TextDialogs, ARefusedNumberBringsBackWhatWasThereBeforeItsFirstDigit)
 {
     constexpr int size = 202, spacing = 100;
@@ -164,14 +190,16 @@ TEST_F(TextDialogs, ATextGrowsToTheLeftUpToTheEdge)
 
 TEST_F(TextDialogs, ALongerTextMovesBackFromTheEdge)
 {
-    constexpr int letters = 100, apply = 300;
+    constexpr int letters = 100, apply = 300, blank = 123;
     ElementRecord name = text("Emma");
     name.left = 10000;
     geo_bring_onto_label(g_open.scene(), name);
     select(name);
     const UiScript script({[](HWND sheet) {
         type(sheet, letters, "Maximilian");
+        EXPECT_FALSE(IsWindowEnabled(GetDlgItem(shown_page(sheet), blank))) << "it would take the typed name away";
         click(sheet, apply);
+        EXPECT_TRUE(IsWindowEnabled(GetDlgItem(shown_page(sheet), blank)));
         return press(sheet, IDCANCEL), true;
     }});
     text_show_text_property_sheet(nullptr, TextPage::text);
