@@ -7,6 +7,7 @@
 #include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/quick_clicks.h"
 #include "ui/wait_cursor.h"
 
 constexpr DialogLook look = {.position_key = "DBsucheDialog",
@@ -65,6 +66,8 @@ static void find(HWND dialog, int hit)
 
 static void set_up(HWND dialog)
 {
+    for (const int control : {id_record_search_next, id_record_search_previous})
+        ui_take_each_click(dialog, control);
     const auto& search = dialog_record<FieldSearch>(dialog);
     for (const DbFieldEntry& field : search.fields)
         SendDlgItemMessageA(dialog, id_searched_fields, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(field.name.c_str()));

@@ -12,6 +12,7 @@
 #include "ui/controls/print.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/quick_clicks.h"
 #include "ui/within_reach.h"
 
 constexpr int margin_px = 15;  // of the desk around the paper
@@ -179,6 +180,8 @@ static void set_up(HWND dialog, Preview& preview)
     ui_show(dialog, id_preview_print, preview.offers_printing);
     for (const int control : {id_preview_next, id_preview_previous, id_page})
         ui_show(dialog, control, preview.pages.count > 1);
+    for (const int control : {id_preview_next, id_preview_previous})
+        ui_take_each_click(dialog, control);
 
     const RECT room = ui_room_for(dialog);
     MoveWindow(dialog, room.left, room.top, width_of(room), height_of(room), FALSE);

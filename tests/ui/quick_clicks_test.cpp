@@ -1,6 +1,5 @@
 #include "ui/quick_clicks.h"
 
-#include <windows.h>
 #include <gtest/gtest.h>
 
 static HWND window(const char* window_class, const char* text)
@@ -14,6 +13,19 @@ static bool arrives(HWND window, UINT click)
     MSG read = {};
     PeekMessageA(&read, window, click, click, PM_REMOVE);
     return read.message == click;
+}
+
+TEST(QuickClicks, LeadQuicklyThroughPages)
+{
+    ui_watch_quick_clicks();
+    const HWND dialog = window("STATIC", "");
+    constexpr int id_next = 5;
+    const HWND next = CreateWindowA("BUTTON", "&Nächste", WS_CHILD | WS_VISIBLE, 0, 0, 50, 20, dialog,
+                                    reinterpret_cast<HMENU>(id_next), nullptr, nullptr);
+    EXPECT_FALSE(arrives(next, WM_LBUTTONDBLCLK));
+    ui_take_each_click(dialog, id_next);
+    EXPECT_TRUE(arrives(next, WM_LBUTTONDBLCLK));
+    DestroyWindow(dialog);
 }
 
 TEST(QuickClicks, TheSecondOneCountsOnlyWhereItWasMeant)
