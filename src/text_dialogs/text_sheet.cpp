@@ -14,6 +14,7 @@
 #include "ui/controls/text.h"
 #include "ui/controls/ui.h"
 #include "ui/property_sheet.h"
+#include "ui/quick_clicks.h"
 
 void text_select_next(NextElement next)
 {
@@ -25,6 +26,7 @@ void text_select_next(NextElement next)
 void text_enable_next(HWND page, int control)
 {
     ui_enable(page, control, g_open.document.elements().size() > 1 && g_open.selection.size() == 1);
+    ui_take_each_click(page, control);
 }
 
 bool text_change_by_typing(HWND page, const TextChange& change)
