@@ -63,8 +63,9 @@ bool file_replace_text(ElementRecord& element, const TextReplacement& replacemen
 // On the label or part that the document shows
 static void replace_on_shown(Document& document, const TextReplacement& replacement, Change& change)
 {
+    const Document old = document;
+    const Elements& before = old.elements();
     Elements& elements = document.elements();
-    const Elements before = elements;
     bool any = false;
     for (ElementRecord& element : elements)
         any = file_replace_text(element, replacement) || any;
@@ -74,8 +75,11 @@ static void replace_on_shown(Document& document, const TextReplacement& replacem
     geo_settle_elements(document, elements);
     const Scene scene = {document, geo_unit_view(document, document.orientation)};
     for (size_t i = 0; i < elements.size(); ++i) {
-        if (elements[i].text != before[i].text)
+        if (elements[i].text != before[i].text) {
+            if (geo_stands_in_middle({old, scene.view}, static_cast<int>(i)))
+                geo_put_in_middle(scene, elements[i]);
             view_align_element_to_help_line(document, elements[i]);
+        }
         change.sticks_out |= !geo_stays_on_label(scene, before[i], elements[i]);
     }
 }

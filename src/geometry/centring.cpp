@@ -1,5 +1,8 @@
 #include "geometry/centring.h"
 
+#include <algorithm>
+#include <cstdlib>
+
 #include "barcode/series.h"
 #include "doc/document_operations.h"
 #include "doc/field_alignment.h"
@@ -126,6 +129,37 @@ Document geo_settled_sheet(Document sheet)
 static bool is_fixed(const ElementRecord& element)
 {
     return element.has_state(state_locked | state_background | state_kept_in_place);
+}
+
+static int way_to_middle(const Scene& units, const ElementRecord& text)  // twice, so that halves of units count
+{
+    const RECT room = geo_get_room(units.document, units.view), box = geo_get_element_view_box(units, text);
+    return room.left + room.right - box.left - box.right;
+}
+
+bool geo_stands_in_middle(const Scene& scene, int index)
+{
+    constexpr int unseen = 2;
+    const Scene units = {scene.document, geo_unit_view(scene.document, scene.view.orientation)};
+    const Elements& elements = scene.document.elements();
+    const auto is_line = [](const ElementRecord& element) { return element.has_font() && !element.is_arc_text(); };
+    const auto is_in_middle = [&](const ElementRecord& text) {
+        return std::abs(way_to_middle(units, text)) <= 2 * unseen;
+    };
+    const auto left = [&](const ElementRecord& text) { return geo_get_element_view_box(units, text).left; };
+    const ElementRecord& text = elements[index];
+    return is_line(text) && is_in_middle(text) && std::ranges::none_of(elements, [&](const ElementRecord& other) {
+               return is_line(other) && std::abs(left(other) - left(text)) <= unseen && !is_in_middle(other);
+           });
+}
+
+void geo_put_in_middle(const Scene& scene, ElementRecord& text)
+{
+    if (is_fixed(text) || text.pair_index != 0)
+        return;
+    const Scene units = {scene.document, geo_unit_view(scene.document, scene.view.orientation)};
+    const POINT way = geo_label_direction(units.view, {way_to_middle(units, text) / 2, 0});
+    geo_move_element(text, way.x, way.y);
 }
 
 // With its group, whose members stay beside each other

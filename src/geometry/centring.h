@@ -10,6 +10,11 @@ void geo_recentre_element(const Document& document, ElementRecord& element);    
 void geo_recentre_resized_text(const Document& document, ElementRecord& text);  // those round a disc in any case
 void geo_keep_centred(const Scene& scene, ElementRecord& element, bool on);     // from left to right, as it is seen
 
+// A line of text that was put in the middle between left and right, as it is seen, stays there when it becomes longer
+// or shorter. One that begins where lines beside the middle do belongs to them and keeps its start.
+bool geo_stands_in_middle(const Scene& scene, int element);
+void geo_put_in_middle(const Scene& scene, ElementRecord& text);
+
 // The commands that move an element of the edited label to the middle of the label or of its work area, with its group
 // as a whole. False when the element may not move by itself.
 bool geo_centre_horizontally(Document& document, int element);

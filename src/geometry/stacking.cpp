@@ -176,8 +176,9 @@ static Selection with_lines_below(const Scene& units, Selection texts)
     return texts;
 }
 
-void geo_keep_lines_apart(const Document& before, Document& document, const View& view, const Selection& texts)
+void geo_keep_lines_apart(const Document& before, Document& document, const View& view, Selection texts)
 {
+    std::erase_if(texts, [&](int text) { return before.elements()[text].is_arc_text(); });  // keep their circle
     const View units = geo_unit_view(document, view.orientation);
     const std::vector<Line> old = lines_of({before, units}, with_lines_below({before, units}, texts));
     std::vector<Line> lines;

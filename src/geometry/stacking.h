@@ -16,7 +16,7 @@ bool geo_stack_with_gap(Document& document, const View& view, const Selection& s
 
 // Texts have got other letters since `before`: they and the lines that stood close below do so again, and larger ones
 // do not run into the next. Without room for it they stay.
-void geo_keep_lines_apart(const Document& before, Document& document, const View& view, const Selection& texts);
+void geo_keep_lines_apart(const Document& before, Document& document, const View& view, Selection texts);
 // Moves the texts below a line down that has come between them and the one that ends at a height, as it is seen. False,
 // and nothing has moved: they have no room.
 bool geo_make_room_for_line(Document& document, const View& view, int line, int end_above);

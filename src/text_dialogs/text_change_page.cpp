@@ -1,5 +1,6 @@
 #include <utility>
 
+#include "geometry/centring.h"
 #include "geometry/next_element.h"
 #include "geometry/selection_box.h"
 #include "text_dialogs/text_pages.h"
@@ -56,7 +57,9 @@ static void set_up(HWND page)
 {
     SendDlgItemMessageA(page, id_text, EM_LIMITTEXT, max_text_length, 0);
     const ElementRecord* text = changed_text();
-    const bool is_centred = text && (text->has_state(state_centred) || text->is_arc_text()) && text->text != " ";
+    const bool is_centred = text && text->text != " " &&
+                            (text->has_state(state_centred) || text->is_arc_text() ||
+                             geo_stands_in_middle(g_open.scene(), g_open.selection[0]));
     CheckRadioButton(page, id_first_anchor, id_first_anchor + 2, id_first_anchor + is_centred);
     text_load_text_change(page);
 }

@@ -7,6 +7,7 @@
 #include "canvas/canvas_state.h"
 #include "canvas/label_change.h"
 #include "canvas/view_aids.h"
+#include "geometry/centring.h"
 #include "geometry/stacking.h"
 #include "strings_main.h"
 #include "support/measure.h"
@@ -56,6 +57,8 @@ bool text_change_targets(HWND owner, const TextChange& change)
         ElementRecord& element = changed.elements()[index];
         const ElementRecord before = element;
         change(element);
+        if (element.text == before.text && geo_stands_in_middle(g_open.scene(), index))
+            geo_put_in_middle({changed, g_open.view}, element);
         if (!view_settle_text({changed, g_open.view}, before, element)) {
             ui_error(owner, txt::passt_nicht_komplett_auf_die_11500);
             return false;

@@ -10,6 +10,7 @@
 #include "files/change_sheet.h"
 #include "files/search_change_dialog.h"
 #include "files/text_replacement.h"
+#include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/orientation.h"
 #include "label_documents.h"
@@ -185,6 +186,19 @@ TEST_F(StoredFiles, TextsKeepTheirPlaceOnAHelpLine)
     const LONG before = right_end();
     ASSERT_TRUE(file_replace_everywhere(document, {"9,90", "1.299,00"}).made);
     EXPECT_EQ(right_end(), before);
+}
+
+TEST_F(StoredFiles, NamesInTheMiddleStayThere)
+{
+    Document document = label_document({"Anna"});
+    ASSERT_TRUE(geo_centre_horizontally(document, 0));
+    const auto middle = [&] {
+        const RECT box = geo_get_element_box({document, geo_unit_view(document)}, document.elements()[0]);
+        return (box.left + box.right) / 2;
+    };
+    const LONG before = middle();
+    ASSERT_TRUE(file_replace_everywhere(document, {"Anna", "Annemarie"}).made);
+    EXPECT_NEAR(middle(), before, 1);
 }
 
 TEST_F(StoredFiles, SearchKnowsYearsFromTexts)

@@ -6,6 +6,7 @@
 
 #include "barcode/series_type.h"
 #include "database/field_layout.h"
+#include "geometry/aligning.h"
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/orientation.h"
@@ -155,6 +156,40 @@ TEST_F(TextChanges, ABowAtTheTopMakesRoomForLargerLetters)
     EXPECT_FALSE(text_change_targets(nullptr, set_height(600))) << "no place has room for it";
 }
 
+TEST_F(TextChanges, LinesInTheMiddleStayThereAndLeftAlignedOnesKeepTheirStart)
+{
+    text_measure_by([](const LOGFONTA& font) {
+        FontMetrics metrics;
+        metrics.widths.fill(-font.lfHeight / 2), metrics.cell_height = -font.lfHeight;
+        return metrics;
+    });
+    for (const int orientation : {0, 90}) {
+        g_open.document.elements().clear();
+        g_open.view.orientation = orientation;
+        const int turned_back = orientation;  // so that all lines are read level
+        const Selection centred = {add("Anna", 20, 20, turned_back), add("Jörg", 30, 40, turned_back)};
+        const Selection aligned = {add("Käse", 30, 60, turned_back), add("Brot und", 30, 80, turned_back)};
+        geo_centre_selection(g_open.document, g_open.view, centred, SeenAxis::horizontal);
+        geo_centre_selection(g_open.document, g_open.view, {aligned[1]}, SeenAxis::horizontal);
+        const auto box = [](int index) {
+            return geo_get_element_view_box(g_open.scene(), g_open.document.elements()[index]);
+        };
+        const LONG middle = g_open.view.shown_width_px(), start = box(aligned[1]).left;
+        ElementRecord& other = g_open.document.elements()[aligned[0]];
+        (orientation == 0 ? other.left : other.top) = (orientation == 0 ? g_open.document.elements()[aligned[1]].left
+                                                                        : g_open.document.elements()[aligned[1]].top);
+        ASSERT_NEAR(box(aligned[0]).left, start, 1);
+        g_open.selection = {centred[0], centred[1], aligned[0], aligned[1]};
+        for (const int dots : {30, 44}) {
+            EXPECT_TRUE(text_change_targets(nullptr, [=](ElementRecord& text) { text.font_height = -dots; }));
+            for (const int text : centred)
+                EXPECT_NEAR(box(text).left + box(text).right, middle, 3) << orientation << " " << dots;
+            for (const int text : aligned)
+                EXPECT_NEAR(box(text).left, start, 1) << orientation << " " << dots;
+        }
+    }
+}
+
 TEST_F(TextChanges, LettersOfAnotherSizeStandOnTheSameCircle)
 {
     text_measure_by([](const LOGFONTA& font) {
@@ -167,7 +202,7 @@ TEST_F(TextChanges, LettersOfAnotherSizeStandOnTheSameCircle)
     bow().arc_amount = 1, bow().arc_radius = bow().arc_extra = 30;
     text_set_arc_middle(bow(), 90);
     const POINT centre = geo_get_arc_centre(g_open.scene(), bow());
-    g_open.selection = {index};
+    g_open.selection = {add("A & J", 40, 10), index};  // initials within it
     for (const int dots : {80, 20}) {
         EXPECT_TRUE(text_change_targets(nullptr, [=](ElementRecord& text) { text.font_height = -dots; }));
         EXPECT_NEAR(geo_get_arc_centre(g_open.scene(), bow()).x, centre.x, 1) << dots;
