@@ -47,7 +47,8 @@ void draw_editbox_element(HDC dc, const Scene& scene, const ElementRecord& eleme
         std::vector<int> advances;
         for (const char character : element.column_name())
             advances.push_back(font.width(character));
-        draw_text_run(dc, view, element, start, element.column_name(), advances);
+        write_plain(dc, view, element,
+                    [&] { draw_text_run(dc, view, element, start, element.column_name(), advances); });
     }
 
     const bool is_picture = geo_holds_record_picture(element);
@@ -64,5 +65,6 @@ void draw_editbox_element(HDC dc, const Scene& scene, const ElementRecord& eleme
     clip_to_region(dc, UniqueRegion(CreatePolygonRgn(border, 4, WINDING)));
     const POINT start = geo_get_edit_text_start(scene, element);
     draw_text_ground(dc, element, start, text_measure_main_text(scene, element), angle);
-    draw_text_run(dc, view, element, start, element.text, text_char_advances(element));
+    write_plain(dc, view, element,
+                [&] { draw_text_run(dc, view, element, start, element.text, text_char_advances(element)); });
 }

@@ -34,11 +34,18 @@ static void make_path(HDC dc, const std::function<void()>& draw_letters)
     EndPath(dc);
 }
 
-// Printer drivers turn mirrored letters the wrong way, but not their outlines.
-static bool is_printed_as_outlines(const View& view, const ElementRecord& element)
+// The selected font is one of the OpenType fonts that are not TrueType. Some printer drivers crash on their letters.
+static bool has_postscript_letters(HDC dc)
 {
-    return view.target == View::printer && element.has_style(style_mirrored) &&
-           !element.has_style(style_gradient | style_outline);
+    constexpr DWORD outlines = 'C' | 'F' << 8 | 'F' << 16 | ' ' << 24;
+    return GetFontData(dc, outlines, 0, nullptr, 0) != GDI_ERROR;
+}
+
+// Printer drivers turn mirrored letters the wrong way, but not their outlines.
+static bool is_printed_as_outlines(HDC dc, const View& view, const ElementRecord& element)
+{
+    return view.target == View::printer && !element.has_style(style_gradient | style_outline) &&
+           (element.has_style(style_mirrored) || has_postscript_letters(dc));
 }
 
 static bool has_char_colors(const ElementRecord& element)
@@ -58,7 +65,12 @@ void write_in_color(HDC dc, const View& view, const ElementRecord& element, COLO
                     const std::function<void()>& write)
 {
     SetTextColor(dc, color);
-    is_printed_as_outlines(view, element) ? fill_letters(dc, color, write) : write();
+    is_printed_as_outlines(dc, view, element) ? fill_letters(dc, color, write) : write();
+}
+
+void write_plain(HDC dc, const View& view, const ElementRecord& element, const std::function<void()>& write)
+{
+    has_char_colors(element) ? write() : write_in_color(dc, view, element, element.color, write);
 }
 
 static void draw_chars_in_colors(HDC dc, const View& view, const ElementRecord& element, POINT start,
@@ -161,7 +173,8 @@ static bool can_be_written_in_stripes(HDC dc, const View& view, const ElementRec
 {
     RECT clip;
     return view.target == View::printer && gradient.direction != Gradient::to_middle &&
-           !element.has_style(style_mirrored) && !has_char_colors(element) && GetClipBox(dc, &clip) == SIMPLEREGION;
+           !element.has_style(style_mirrored) && !has_char_colors(element) && !has_postscript_letters(dc) &&
+           GetClipBox(dc, &clip) == SIMPLEREGION;
 }
 
 static void write_in_stripes(HDC dc, const View& view, const RECT& box, const Gradient& gradient,
@@ -214,7 +227,7 @@ void draw_in_style(HDC dc, const View& view, const ElementRecord& element, int a
                    const std::array<POINT, 4>& corners, const std::function<void()>& draw_letters)
 {
     if (!element.has_style(style_mirrored | style_gradient | style_outline))
-        return draw_letters();
+        return write_plain(dc, view, element, draw_letters);
 
     const UniquePen pen(CreatePen(PS_SOLID, 0, element.color));
     const UniqueBrush brush(CreateSolidBrush(element.color));
@@ -232,9 +245,7 @@ void draw_in_style(HDC dc, const View& view, const ElementRecord& element, int a
         StrokePath(dc);
     } else if (element.has_style(style_gradient)) {
         fill_with_gradient(dc, view, element, angle, geo_get_bounds(corners), draw_letters);
-    } else if (is_printed_as_outlines(view, element) && !has_char_colors(element)) {
-        fill_letters(dc, element.color, draw_letters);
     } else {
-        draw_letters();
+        write_plain(dc, view, element, draw_letters);
     }
 }

@@ -29,6 +29,8 @@ void draw_text_run(HDC dc, const View& view, const ElementRecord& element, POINT
 // Writes letters of a text that has a colour for each character.
 void write_in_color(HDC dc, const View& view, const ElementRecord& element, COLORREF color,
                     const std::function<void()>& write);
+// The same for the whole text, whether it has such colours or one.
+void write_plain(HDC dc, const View& view, const ElementRecord& element, const std::function<void()>& write);
 
 // Draws letters as the element's style has them: plain, mirrored, as outlines or filled with a gradient. The angle is
 // that at which they are seen, the corners are those of geo_get_text_outline.

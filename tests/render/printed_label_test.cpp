@@ -2,6 +2,8 @@
 
 #include <cmath>
 #include <cstdio>
+#include <set>
+#include <string>
 
 #include "barcode/barcode_element.h"
 #include "geometry/every_kind.h"
@@ -9,6 +11,7 @@
 #include "kits/imaging/dib_transform.h"
 #include "printed_pages.h"
 #include "render/element_drawer.h"
+#include "text/text_metrics.h"
 
 constexpr int printer_dpi = 300;
 constexpr double mm_per_px = 25.4 / printer_dpi;
@@ -80,9 +83,8 @@ static InkBox paint_element(const EveryKind& label, const ElementRecord& element
     return {ink.left / px_per_mm, ink.top / px_per_mm, ink.right / px_per_mm, ink.bottom / px_per_mm};
 }
 
-TEST(PrintedLabel, PreviewsShowWhatIsPrinted)
+static void expect_printed_as_shown(const EveryKind& label)
 {
-    const EveryKind label;
     const std::vector<InkBox> printed = print_each_element(label);
     for (size_t i = 0; i < printed.size(); ++i) {
         const ElementRecord& element = label.document.elements()[i];
@@ -95,6 +97,24 @@ TEST(PrintedLabel, PreviewsShowWhatIsPrinted)
         EXPECT_NEAR(painted.right, printed[i].right, near_mm) << i;
         EXPECT_NEAR(painted.bottom, printed[i].bottom, near_mm_of(element)) << i;
     }
+}
+
+TEST(PrintedLabel, PreviewsShowWhatIsPrinted) { expect_printed_as_shown(EveryKind()); }
+
+// Of the kind that Linux brings for its printers and that many bought fonts have. Where there is none, all are
+// TrueType.
+TEST(PrintedLabel, HasLettersOfOpenTypeFontsToo)
+{
+    std::set<std::string> faces = text_installed_fonts(false);
+    for (const std::string& truetype : text_installed_fonts())
+        faces.erase(truetype);
+    if (faces.empty())
+        GTEST_SKIP();
+    EveryKind label;
+    std::erase_if(label.document.elements(), [](const ElementRecord& element) { return !element.has_font(); });
+    for (ElementRecord& element : label.document.elements())
+        element.set_face(*faces.begin(), ANSI_CHARSET);
+    expect_printed_as_shown(label);
 }
 
 TEST(PrintedLabel, DrawingsHaveNoPaleSeam)
