@@ -37,30 +37,53 @@ static COLORREF transparent_after(COLORREF color, const Dib& before, const Dib& 
     return in_place > elsewhere ? *changed : color;
 }
 
-// What is only black and white always shows the ground through its white, and some files tell themselves where it
-// shines through; what comes from the editor has to be told to.
-static bool loses_its_ground(const ElementRecord& element, const Dib& edited)
+// What is only black and white shows the ground through its white, other pictures by themselves; the editor has white
+// there instead. The ground still shines through what is white on the new one, but for white that was to be seen there.
+// A ground that has got another colour, as in a negative, is to be seen.
+static Dib with_its_holes(const Dib& edited, const Dib& before)
+{
+    constexpr COLORREF white = RGB(255, 255, 255);
+    if (transparent_after(white, before, edited) != white)
+        return edited;
+    const bool is_in_place = before.width() == edited.width() && before.height() == edited.height();
+    DibDraft draft(edited.width(), edited.height(), 32);
+    bool has_holes = false;
+    for (int y = 0; draft && y < edited.height(); ++y)
+        for (int x = 0; x < edited.width(); ++x) {
+            const COLORREF color = edited.color(x, y);
+            int cover = color == white ? 0 : 255;
+            if (is_in_place && before.bits_per_pixel() == 32) {
+                const int was = before.row(y)[4 * x + 3];
+                if (color == before.color(x, y))
+                    cover = was;
+                else if (was && was < 255)  // soft edges and shadows; darker colours cover more
+                    cover = std::max(was, 255 - std::min({GetRValue(color), GetGValue(color), GetBValue(color)}));
+            }
+            draft.set(x, y, rgb_value(color));
+            draft.row(y)[4 * x + 3] = static_cast<uint8_t>(cover);
+            has_holes |= cover < 255;
+        }
+    return has_holes ? draft.finish() : edited;
+}
+
+static bool loses_its_holes(const ElementRecord& element, const Dib& edited)
 {
     const int bits = element.bitmap.bits_per_pixel();
     return !element.has_style(style_transparent) && (bits == 32 || (bits == 1 && edited.bits_per_pixel() > 1));
 }
 
 // Its file becomes one of our own, which label files take along.
-static bool take_edited_picture(int index, const Dib& picture)
+static bool take_edited_picture(int index, const Dib& edited)
 {
     ElementRecord& element = g_open.document.elements()[index];
+    const Dib picture = loses_its_holes(element, edited) ? with_its_holes(edited, element.bitmap) : edited;
     const std::string file = pic_save_in_temp_file(g_hwnd_paint_frame, picture, element.picture_file());
     if (file.empty())
         return false;
     LabelChange change;
     const SIZE pixels_before = {element.bitmap.width(), element.bitmap.height()};
-    if (loses_its_ground(element, picture)) {
-        constexpr COLORREF white = RGB(255, 255, 255);
-        element.set_transparent_color(white);  // a ground that has got another colour, as in a negative, is to be seen
-        element.set_style(style_transparent, transparent_after(white, element.bitmap, picture) == white);
-    } else if (element.has_style(style_transparent)) {
+    if (element.has_style(style_transparent))
         element.set_transparent_color(transparent_after(element.transparent_color(), element.bitmap, picture));
-    }
     pic_change_pixels(element, picture, file);
     geo_take_new_proportions(element, pixels_before);
     change.keep();

@@ -1,9 +1,14 @@
 // A picture of the label goes into the picture editor and comes back.
+#include <gtest/gtest.h>
+
+#include <utility>
+
 #include "app/commands.h"
 #include "database/picture_field_dialog.h"
 #include "doc/complete_elements.h"
 #include "doc/named_files.h"
 #include "doc/undo.h"
+#include "kits/imaging/dib_drawing.h"
 #include "kits/imaging/dib_transform.h"
 #include "kits/imaging/picture_file.h"
 #include "main_window.h"
@@ -142,6 +147,34 @@ TEST_F(PictureEditing, WhatShoneThroughStillDoesInOtherColours)
         drag({5, 10}, {50, 10});
         command(paint_take_over);
         EXPECT_EQ(element().color2, transparent);
+    }
+}
+
+// What a pale watermark is made of comes near to white.
+TEST_F(PictureEditing, PaleColoursOfDrawingsWithHolesAreStillSeen)
+{
+    constexpr COLORREF pale = RGB(255, 235, 225), white = RGB(255, 255, 255), ground = RGB(0, 0, 200);
+    DibDraft logo(60, 40, 32);  // the left half is white paint, nothing is on the right one
+    for (int y = 0; y < 40; y++)
+        for (int x = 0; x < 60; x++)
+            logo.set(x, y, 0xFFFFFF), logo.row(y)[4 * x + 3] = x < 30 ? 255 : 0;
+    save_picture_file(folder / "bild.png", logo.finish(), PictureKind::png, 32);
+    g_open.document.elements()[0].bitmap = load_picture_file(folder / "bild.png").dib;
+    ui_run_command(edit);
+    const COLORREF before = std::exchange(g_paint_tools.color, pale);
+    draw_line({5, 10}, {50, 10});
+    g_paint_tools.color = before;
+    command(paint_take_over);
+
+    for (const Dib& picture : {element().bitmap, load_picture_file(element().source).dib}) {
+        PixelBitmap pixels(60, 40);
+        const MemoryDc dc(nullptr, pixels.bitmap.get());
+        fill_area(dc, {0, 0, 60, 40}, ground);
+        draw_picture(dc, picture, {0, 0, 60, 40});
+        EXPECT_EQ(GetPixel(dc, 20, 10), pale);
+        EXPECT_EQ(GetPixel(dc, 40, 10), pale);
+        EXPECT_EQ(GetPixel(dc, 20, 30), white);
+        EXPECT_EQ(GetPixel(dc, 40, 30), ground);
     }
 }
 
