@@ -32,7 +32,8 @@ static std::optional<RECT> obstacle_at(const Scene& units, const RECT& place)
     return std::nullopt;
 }
 
-static LabelPoint free_place(const Scene& units, const RECT& room, const RECT& wanted)
+// How far it has to go to the right and down
+static POINT way_to_free_place(const Scene& units, const RECT& room, const RECT& wanted)
 {
     std::vector<LONG> columns = {wanted.left};
     for (const ElementRecord& element : units.document.elements())
@@ -44,11 +45,11 @@ static LabelPoint free_place(const Scene& units, const RECT& room, const RECT& w
         while (place.right <= room.right && place.bottom <= room.bottom) {
             const auto obstacle = obstacle_at(units, place);
             if (!obstacle)
-                return {place.left, place.top};
+                return {place.left - wanted.left, place.top - wanted.top};
             OffsetRect(&place, 0, obstacle->bottom - place.top);
         }
     }
-    return {wanted.left, wanted.top};
+    return {};
 }
 
 void bc_find_room(const Scene& scene, ElementRecord& element)
@@ -66,10 +67,11 @@ void bc_find_room(const Scene& scene, ElementRecord& element)
     place.x = within(place.x, room.left, room.right - size.cx);
     if (element.kind == ElementKind::pdf417)
         place.y = within(place.y, room.top, room.bottom - size.cy);
-    const int left = cut(std::ceil(before)), right = cut(std::ceil(behind));
-    const LabelPoint free = free_place({scene.document, units}, room,
-                                       {place.x - left, place.y, place.x + size.cx + right, place.y + size.cy});
-    geo_set_seen_place(scene, element, {free.x + left, free.y});
+    const LONG left = place.x - cut(std::ceil(before)), right = place.x + size.cx + cut(std::ceil(behind));
+    // The white of the longest codes reaches beyond the label.
+    const RECT wanted = {std::max(left, room.left), place.y, std::min(right, room.right), place.y + size.cy};
+    const POINT way = way_to_free_place({scene.document, units}, room, wanted);
+    geo_set_seen_place(scene, element, {place.x + way.x, place.y + way.y});
 }
 
 bool bc_place_new_element(const Scene& scene, ElementRecord& element, double magnification)

@@ -147,6 +147,19 @@ TEST_F(BarcodeDialogs, ASecondBarcodeFindsRoomBesideTheFirst)
     EXPECT_FALSE(IntersectRect(&common, &first, &second));
 }
 
+TEST_F(BarcodeDialogs, ACodeAsWideAsTheLabelLiesBelowWhatIsWritten)
+{
+    for (const size_t letters : {40, 50, 60}) {
+        g_open.document.elements() = {text_new_element("Musterstadt")};
+        g_open.selection.clear();
+        ASSERT_TRUE(bc_make_element(
+            nullptr, {.symbology = Symbology::code128, .text = std::string(letters, 'x'), .start_stop = 'B'}));
+        EXPECT_GE(geo_get_exact_box(g_open.scene(), elements()[1]).top,
+                  geo_get_exact_box(g_open.scene(), elements()[0]).bottom)
+            << letters;
+    }
+}
+
 TEST_F(BarcodeDialogs, LongCodesAreShrunkAndWhatLeavesTheLabelIsRefused)
 {
     const BarcodeRequest article = {.symbology = Symbology::ean13, .text = "400638133393"};
