@@ -2,9 +2,13 @@
 
 #include <algorithm>
 #include <map>
+#include <utility>
 
 #include "doc/linked_elements.h"
+#include "geometry/element_box.h"
 #include "geometry/element_sets.h"
+#include "geometry/orientation.h"
+#include "geometry/run_together.h"
 
 static bool has_series(const Elements& elements)
 {
@@ -62,6 +66,20 @@ static void note(std::vector<UnevenElement>& noted, int label, const Elements& e
             noted.push_back({label, element});
 }
 
+// Who letters labels one by one writes in the same place: no label could have all of that.
+static bool lie_on_each_other(const Document& sheet, const std::vector<UnevenElement>& missing)
+{
+    const View units = geo_unit_view(sheet);
+    std::vector<RECT> boxes;
+    for (const UnevenElement& one : missing)
+        boxes.push_back(geo_get_exact_box({sheet, units}, one.element));
+    for (size_t i = 0; i < missing.size(); ++i)
+        for (size_t j = i + 1; j < missing.size(); ++j)
+            if (missing[i].label != missing[j].label && geo_run_together(boxes[i], boxes[j]))
+                return true;
+    return false;
+}
+
 UnevenLabels geo_find_uneven(const Document& sheet)
 {
     UnevenLabels uneven;
@@ -88,6 +106,9 @@ UnevenLabels geo_find_uneven(const Document& sheet)
         else if (other.labels.size() == 1 && usual->labels.size() > 1)
             note(uneven.changed, other.labels.front(), more);
     }
+    if (lie_on_each_other(sheet, uneven.missing_elsewhere))
+        for (const auto& [label, element] : std::exchange(uneven.missing_elsewhere, {}))
+            note(uneven.changed, label, {element});
     return uneven;
 }
 

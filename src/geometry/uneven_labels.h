@@ -11,7 +11,7 @@ struct UnevenElement {
 };
 struct UnevenLabels {
     std::vector<UnevenElement> missing_elsewhere;
-    std::vector<UnevenElement> changed;  // on one label alone
+    std::vector<UnevenElement> changed;  // on one label alone, or lettered one by one
     // Only the first one differs, where the series is designed: what was added, changed and deleted there, and what the
     // others have instead.
     std::vector<UnevenElement> first_and_others;

@@ -60,6 +60,7 @@ TEST(UnevenLabels, AreThoseThatGotSomethingLaterThanTheOthers)
                  {"Saal Saal Foyer Saal+Einlass", "Einlass3 ", "Foyer2 ", "",
                   "Saal+Einlass Saal+Einlass Foyer+Einlass Saal+Einlass"},
                  {"Anna Bert Cora", "", "", "", "Anna Bert Cora"},
+                 {"- Keller Saal -", "", "Keller1 Saal2 ", "", "- Keller Saal -"},
                  {"Saal+Einlass Saal+Einlass", "", "", "", "Saal+Einlass Saal+Einlass"}};
     for (const auto& [contents, missing, changed, first_and_others, made_even] : cases) {
         Document sheet = sheet_with(contents);
