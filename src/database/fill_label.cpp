@@ -138,14 +138,23 @@ static bool show_barcode(const Document& label, ElementRecord& field, Symbology 
     return true;
 }
 
+// Price lists have the short numbers of small packages in the same column.
+static Symbology symbology_of(Symbology column, const std::string& value)
+{
+    const bool is_short =
+        column == Symbology::ean13 && bc_is_proven(Symbology::ean8, bc_suit_text(Symbology::ean8, value));
+    return is_short ? Symbology::ean8 : column;
+}
+
 static bool show_special(const Document& label, ElementRecord& field, const TableRows& table, const std::string& value)
 {
     const SpecialField* special = dbs_special_field(label.database.field_name(field.db_table));
     if (!special || value.empty())
         return false;
     if (special->barcode) {
-        const auto code = dbs_article_number(*special->barcode, table, field.db_table, value);
-        return code && show_barcode(label, field, *special->barcode, *code);
+        const Symbology symbology = symbology_of(*special->barcode, value);
+        const auto code = dbs_article_number(symbology, table, field.db_table, value);
+        return code && show_barcode(label, field, symbology, *code);
     }
     if (special->name == pdf417_field.name)
         return show_pdf417(field, value);
