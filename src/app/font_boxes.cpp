@@ -176,7 +176,7 @@ static void list_entries(HWND box, const std::vector<std::string>& entries)
 void tb_fill_truetype_fonts()
 {
     constexpr int list_width_px = 180;
-    const std::set<std::string> faces = text_installed_fonts();
+    const std::set<std::string> faces = text_listed_fonts();
     list_entries(font_box, {faces.begin(), faces.end()});
     SendMessageA(font_box, CB_SETDROPPEDWIDTH, list_width_px, 0);
 }

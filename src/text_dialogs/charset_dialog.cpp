@@ -8,6 +8,7 @@
 #include "text/character_grid.h"
 #include "text/new_text.h"
 #include "text/text_metrics.h"
+#include "text_dialogs/text_changes.h"
 #include "ui/controls/text.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
@@ -50,7 +51,7 @@ static void set_up(HWND dialog)
 {
     auto& table = dialog_record<CharacterTable>(dialog);
     text_add_character_grid(dialog, id_characters, BS_PUSHBUTTON);
-    for (const std::string& face : text_installed_fonts())
+    for (const std::string& face : text_listed_fonts())
         SendDlgItemMessageA(dialog, id_face, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(face.c_str()));
     const LRESULT found = SendDlgItemMessageA(dialog, id_face, CB_FINDSTRINGEXACT, static_cast<WPARAM>(-1),
                                               reinterpret_cast<LPARAM>(table.face.c_str()));

@@ -47,12 +47,10 @@ static constexpr DialogLook look = {
     .controls = controls,
 };
 
-static bool truetype_only() { return ini_read_int("TRUETYPEFONTS", "ONLY") != 0; }
-
 static void text_fill_font_list(HWND page)
 {
     SendDlgItemMessageA(page, id_face, CB_RESETCONTENT, 0, 0);
-    for (const std::string& face : text_installed_fonts(truetype_only()))
+    for (const std::string& face : text_listed_fonts())
         SendDlgItemMessageA(page, id_face, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(face.c_str()));
 }
 
@@ -164,7 +162,7 @@ static void text_load_font_page(HWND page)
     text_show_check(page, id_italic, [](const ElementRecord& text) { return text.is_italic(); });
     text_show_check(page, id_underlined, [](const ElementRecord& text) { return text.is_underlined(); });
     text_show_check(page, id_struck_out, [](const ElementRecord& text) { return text.is_struck_out(); });
-    ui_set_checked(page, id_truetype_only, truetype_only());
+    ui_set_checked(page, id_truetype_only, text_lists_only_truetype());
 
     const auto targets = text_targets();
     const bool has_shape =
@@ -339,7 +337,7 @@ static void on_command(HWND page, int control, int notice)
     case id_no_background:
         return change_style(page, control);
     case id_truetype_only:
-        ini_write("TRUETYPEFONTS", "ONLY", truetype_only() ? 0 : 1);
+        ini_write("TRUETYPEFONTS", "ONLY", text_lists_only_truetype() ? 0 : 1);
         text_fill_font_list(page);
         return text_load_font_page(page);
     case id_color_button:

@@ -12,12 +12,17 @@
 #include "strings_main.h"
 #include "support/measure.h"
 #include "support/message.h"
+#include "support/settings.h"
 #include "text/arc_text.h"
 #include "text/new_text.h"
 #include "text/text_metrics.h"
 #include "text_dialogs/circle_dialog.h"
 
 bool text_is_text_like(const ElementRecord& element) { return element.has_font(); }
+
+bool text_lists_only_truetype() { return ini_read_int("TRUETYPEFONTS", "ONLY") != 0; }
+
+std::set<std::string> text_listed_fonts() { return text_installed_fonts(text_lists_only_truetype()); }
 
 // Indices of the elements to change; empty when only new texts are meant
 static std::vector<int> target_indices()

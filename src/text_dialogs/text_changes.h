@@ -3,6 +3,8 @@
 
 #include <functional>
 #include <memory>
+#include <set>
+#include <string>
 #include <vector>
 
 #include "doc/open_document.h"
@@ -11,6 +13,9 @@
 // Changes that the dialogs for texts make in the open label.
 
 bool text_is_text_like(const ElementRecord& element);  // has a font: texts, fields, boxes, text shapes, no barcodes
+
+bool text_lists_only_truetype();            // as the user has chosen
+std::set<std::string> text_listed_fonts();  // for every list of fonts
 
 // What the dialogs speak of: the selected texts, else the one that is being typed, else the look of new texts. Never
 // empty; only for reading, until the label changes.

@@ -1,5 +1,7 @@
 #include "main_window.h"
 
+#include <gtest/gtest.h>
+
 #include <string_view>
 
 #include "app/commands.h"
@@ -467,6 +469,7 @@ TEST_F(MainWindow, FontBoxesChangeTheSelectedTexts)
     g_open.selection = {0, 1};
     g_text_font.lfCharSet = SYMBOL_CHARSET;  // the last text had signs in place of letters
     choose(faces, "Courier New");
+    EXPECT_EQ(SendMessageA(faces, CB_GETCOUNT, 0, 0), std::ssize(text_installed_fonts(false))) << "OpenType, too";
     choose(sizes, "24");
     EXPECT_EQ(ANSI_CHARSET, g_text_font.lfCharSet);
     EXPECT_EQ("Courier New", text(0).face_name);
