@@ -107,10 +107,17 @@ static void repaint_picture(const FormatChooser& chooser)
 
 // ---- Templates
 
-static void list_templates(FormatChooser& chooser, const std::string& subfolder)
+// A brand without templates for these measures takes those of sheets that have no brand.
+static std::string find_templates(const std::string& subfolder)
 {
     const std::string all = folders.templates.substr(0, folders.templates.find_last_not_of('\\') + 1);
-    const std::string folder = all + subfolder;
+    const std::string measures = subfolder.substr(subfolder.rfind('\\') + 1);
+    return folder_exists(all + subfolder) ? all + subfolder : all + "\\Standard\\" + measures;
+}
+
+static void list_templates(FormatChooser& chooser, const std::string& subfolder)
+{
+    const std::string folder = find_templates(subfolder);
     HWND list = GetDlgItem(chooser.dialog, id_templates);
     if (folder == chooser.template_folder) {
         ListBox_SetCurSel(list, -1);

@@ -10,6 +10,7 @@
 #include "format_dialogs/format_selection_dialog.h"
 #include "formats/format_applier.h"
 #include "formats/format_list.h"
+#include "formats/format_lookup.h"
 #include "formats/own_formats.h"
 #include "main_window.h"
 #include "overlays/envelope_aids.h"
@@ -251,9 +252,9 @@ TEST_F(MainWindow, AfterASearchGivenUpTheSheetChosenBeforeIsThereAgain)
     EXPECT_TRUE(user.finished());
 }
 
-TEST_F(MainWindow, ATemplateBecomesANewDocument)
+TEST_F(MainWindow, ATemplateBecomesANewDocumentOnTheSheetOfAnyBrand)
 {
-    const SheetFormat format = g_open.document.format;
+    const SheetFormat format = fmt_find_by_code("v5", 0).value();  // 8 cards with gaps
     const std::string templates = folder / "vorlagen\\Standard\\85x54\\";
     ASSERT_TRUE(create_folders(templates));
     add_text("Vorlage");
@@ -269,6 +270,7 @@ TEST_F(MainWindow, ATemplateBecomesANewDocument)
     EXPECT_TRUE(fmt_show_selection_dialog(g_hwnd_main));
     ASSERT_EQ(g_open.document.elements().size(), 1u);
     EXPECT_EQ(g_open.document.elements()[0].text, "Vorlage");
+    EXPECT_EQ(g_open.document.format, format);
     EXPECT_EQ(g_open.path, templates + "Karte mit Name.ds1");
     EXPECT_EQ(read_file(templates + "Karte mit Name.dv1"), original);
 }
