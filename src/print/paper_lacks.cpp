@@ -13,6 +13,26 @@
 #include "support/gdi.h"
 #include "support/measure.h"
 
+// Whether a pixel of that kind is drawn at the place, as a preview shows it
+template <typename Draw, typename IsSought>
+static bool is_drawn_there(const Scene& scene, const RECT& place, const Draw& draw, const IsSought& is_sought)
+{
+    PixelBitmap drawn(width_of(place), height_of(place));
+    if (!drawn.pixels)
+        return false;
+    View view = scene.view;
+    view.target = View::preview;
+    const MemoryDc dc(nullptr, drawn.bitmap.get());
+    fill_area(dc, {0, 0, drawn.width, drawn.height}, RGB(255, 255, 255));
+    draw(dc, Scene{scene.document, view}, POINT{-place.left, -place.top});
+    GdiFlush();
+    for (int y = 0; y < drawn.height; ++y)
+        for (int x = 0; x < drawn.width; ++x)
+            if (is_sought(drawn.colour(x, y)))
+                return true;
+    return false;
+}
+
 // ---- Barcodes
 
 static bool is_dark(COLORREF colour)
@@ -34,22 +54,10 @@ static bool is_white_disturbed(const Scene& scene, const Elements& elements, con
     if (IsRectEmpty(&place) || (!has_ground && std::ranges::none_of(elements, reaches_it)))
         return false;
 
-    PixelBitmap drawn(width_of(place), height_of(place));
-    if (!drawn.pixels)
-        return false;
     Elements others = elements;  // in their order: fields name each other by it
     others[&barcode - elements.data()].set_state(state_not_printed, true);
-    View view = scene.view;
-    view.target = View::preview;
-    const MemoryDc dc(nullptr, drawn.bitmap.get());
-    fill_area(dc, {0, 0, drawn.width, drawn.height}, RGB(255, 255, 255));
-    draw_element_array(dc, {scene.document, view}, others, {-place.left, -place.top});
-    GdiFlush();
-    for (int y = 0; y < drawn.height; ++y)
-        for (int x = 0; x < drawn.width; ++x)
-            if (is_dark(drawn.colour(x, y)))
-                return true;
-    return false;
+    const auto draw = [&](HDC dc, const Scene& seen, POINT corner) { draw_element_array(dc, seen, others, corner); };
+    return is_drawn_there(scene, place, draw, is_dark);
 }
 
 // Also where coarse dots leave them narrower than they were made
@@ -69,13 +77,28 @@ static bool has_narrow_bars(const Scene& scene, const ElementRecord& barcode)
 
 // ---- The edge of the paper
 
-static bool is_cut_off(const Scene& scene, POINT corner, const ElementRecord& printed, SIZE printed_px)
+// The transparent or white border of a picture may lie there.
+static bool is_cut_off(const Scene& scene, POINT corner, const Elements& elements, const ElementRecord& element,
+                       const ElementRecord& printed, SIZE printed_px)
 {
     const int rounding = cut(0.5 / scene.view.zoom) + 1;  // places are whole units
-    RECT box = geo_get_exact_box(scene, printed);
-    OffsetRect(&box, corner.x, corner.y);
-    return !IsRectEmpty(&box) && (box.left < -rounding || box.top < -rounding || box.right > printed_px.cx + rounding ||
-                                  box.bottom > printed_px.cy + rounding);
+    const RECT box = geo_get_exact_box(scene, printed);
+    const RECT reached = {-rounding - corner.x, -rounding - corner.y, printed_px.cx + rounding - corner.x,
+                          printed_px.cy + rounding - corner.y};
+    const auto draw = [&](HDC dc, const Scene& seen, POINT origin) {
+        OffsetViewportOrgEx(dc, origin.x, origin.y, nullptr);
+        draw_element(dc, seen, elements, element);
+    };
+    const auto is_ink = [](COLORREF color) { return color != RGB(255, 255, 255); };
+    const auto loses_ink = [&](const RECT& beyond) {
+        RECT lost;
+        return IntersectRect(&lost, &box, &beyond) &&
+               (!element.has_picture() || is_drawn_there(scene, lost, draw, is_ink));
+    };
+    return loses_ink({box.left, box.top, reached.left, box.bottom}) ||
+           loses_ink({box.left, box.top, box.right, reached.top}) ||
+           loses_ink({reached.right, box.top, box.right, box.bottom}) ||
+           loses_ink({box.left, reached.bottom, box.right, box.bottom});
 }
 
 // ---- Pages
@@ -96,7 +119,7 @@ static void look_at(PaperSide& page, int label, int part, const Document& sheet,
         if (is_white_disturbed(scene, elements, element))
             note(Lack::white);
         const bool may_be_cut = placed.view.target != View::printer || element.has_state(state_may_leave_label);
-        if (!may_be_cut && is_cut_off(scene, placed.corner, printed, paper.printed_px))
+        if (!may_be_cut && is_cut_off(scene, placed.corner, elements, element, printed, paper.printed_px))
             note(Lack::paper);
     }
 }

@@ -5,6 +5,7 @@
 #include "barcode/barcode_request.h"
 #include "barcode/barcode_size.h"
 #include "element_engines.h"
+#include "picture/picture_element.h"
 #include "picture/shapes.h"
 #include "print/print_run.h"
 #include "program.h"
@@ -28,6 +29,28 @@ TEST(PaperLacks, WhatThePrinterDoesNotReachIsNamedBeforePrinting)
     const SheetPages form =
         prt_look_at_paper(prt_document_pages(document, ""), [&](const PaperSide&) { return paper; });
     EXPECT_TRUE(form.compose(0).misfits.empty()) << "its texts are on the paper already";
+}
+
+TEST(PaperLacks, OnlyPicturesThatLoseInkAreTooNearToTheEdge)
+{
+    const KeptEngines engines;
+    start_element_engines();
+    const Document document = doc_new_on_format(single_sheet(210, 297, DMPAPER_A4), 1);
+    const auto misfits = [&](int first_inked) {
+        DibDraft fish(60, 40, 24);
+        for (int y = 0; y < 40; y++)
+            for (int x = 0; x < 60; x++)
+                fish.set(x, y, x < first_inked ? 0xFFFFFF : 0xF07814);
+        Document sheet = document;
+        sheet.elements() = {pic_make_element(fish.finish(), "Fisch.png", {600, 400})};
+        sheet.elements()[0].move_to({8, 200});  // a third of it lies in the margin
+        const PrinterPaper paper = {sheet.format, {.origin = {-40, -40}, .px_per_mm = 10}, {2020, 2890}};
+        return prt_look_at_paper(prt_document_pages(sheet, ""), [&](const PaperSide&) { return paper; })
+            .compose(0)
+            .misfits.size();
+    };
+    EXPECT_EQ(misfits(0), 1u);
+    EXPECT_EQ(misfits(30), 0u);
 }
 
 static std::string found_on_label(const ElementRecord& code, Elements others)
