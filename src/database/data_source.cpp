@@ -65,8 +65,6 @@ struct KeptRows {
     DatabaseLink link;
     FileStamp stamp;
     std::shared_ptr<const TableRows> rows;
-    std::wstring missing_characters;
-    bool is_told = false;
 };
 static KeptRows last;
 
@@ -84,21 +82,25 @@ std::shared_ptr<const TableRows> dbs_read_table(const DatabaseLink& link)
     std::wstring missing = intake.take_missing();
     if (!rows)
         return nullptr;
-    last = {link, *stamp, std::make_shared<const TableRows>(std::move(*rows)), std::move(missing)};
+    rows->missing_characters = std::move(missing);
+    last = {link, *stamp, std::make_shared<const TableRows>(std::move(*rows))};
     return last.rows;
 }
 
 void dbs_tell_shortcomings(HWND owner, const DatabaseLink& link)
 {
-    const auto table = dbs_is_dbase(link) ? nullptr : dbs_read_table(link);
-    if (!table || std::exchange(last.is_told, true))
+    const auto table = dbs_read_table(link);
+    static std::weak_ptr<const TableRows> last_told;
+    if (!table || last_told.lock() == table)
         return;
+    last_told = table;
     static std::map<std::string, std::wstring> told;  // by table: its people stay the same when one of them changes
-    if (std::exchange(told[link.path], last.missing_characters) != last.missing_characters)
-        tell_missing_characters(owner, last.missing_characters);
+    if (std::exchange(told[link.path], table->missing_characters) != table->missing_characters)
+        tell_missing_characters(owner, table->missing_characters);
     if (table->missing_results > 0)
         ui_message(owner, fill_in(txt::formeln_ohne_ergebnis, {std::to_string(table->missing_results)}));
-    tell_short_postcodes(owner, *table);
+    if (!dbs_is_dbase(link))
+        tell_short_postcodes(owner, *table);
 }
 
 void dbs_tell_unreadable(HWND owner, const std::string& path)

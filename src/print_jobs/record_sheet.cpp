@@ -105,7 +105,13 @@ static void search_records(HWND page, RecordList& list)
         for (const ChosenRecord& listed : list.records)
             among.push_back(listed.record);
     }
-    dbs_show_records(list, dbs_find_records(*list.table, entered_search(page), among));
+    const RecordSearch search = entered_search(page);
+    dbs_show_records(list, dbs_find_records(*list.table, search, among));
+
+    const bool lacks_end = ui_is_checked(page, id_range) && search.from.empty() != search.to.empty();
+    ui_show(page, id_range_needs_both, lacks_end);
+    if (lacks_end)
+        ui_focus(page, search.from.empty() ? id_search_from : id_search_to);
 }
 
 // Enter in the fields of the search reaches the wizard as its button for the next page.

@@ -92,6 +92,19 @@ TEST_F(OpenDatabase, TellsOnceThatResultsOfFormulasAreMissing)
     EXPECT_EQ(answers.told.size(), 1u);
 }
 
+TEST_F(OpenDatabase, TellsOnceWhichLettersOfATableAreUnknown)
+{
+    DatabaseLink table;
+    table.path = sample("namen-calc.dbf");  // one of them is Łukasz
+    table.source_kind = 1;
+    ASSERT_TRUE(dbs_read_table(table));
+    EXPECT_TRUE(answers.told.empty());
+    dbs_tell_shortcomings(nullptr, table);
+    dbs_tell_shortcomings(nullptr, table);
+    ASSERT_EQ(answers.told.size(), 1u);
+    EXPECT_TRUE(answers.last().starts_with(ui_string(txt::zeichen_gibt_es_nicht)));
+}
+
 TEST_F(OpenDatabase, TellsThatPostcodesHaveLostTheirZero)
 {
     DatabaseLink table;

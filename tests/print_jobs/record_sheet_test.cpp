@@ -163,6 +163,31 @@ TEST_F(RecordSheet, EnterInTheSearchSearches)
     EXPECT_EQ(among_found, "Ulm Ulm ");
 }
 
+// "More than 100 euros" leaves "bis" empty.
+TEST_F(RecordSheet, TellsThatARangeNeedsBothEnds)
+{
+    constexpr int range = 300, from = 310, to = 311, needs_both = 334;
+    const auto is_told = [](HWND page, const char* end) {
+        ui_set_text(page, to, end);
+        SendMessageA(page, WM_COMMAND, id_search, 0);
+        return IsWindowVisible(GetDlgItem(page, needs_both)) != 0;
+    };
+    UiScript script({click_on_page(id_search),
+                     [&](HWND wizard) {
+                         HWND page = shown_page(wizard);
+                         ui_set_checked(page, range, true);
+                         SendMessageA(page, WM_COMMAND, range, 0);
+                         ui_set_text(page, from, "N");
+                         EXPECT_TRUE(is_told(page, ""));
+                         EXPECT_EQ(GetFocus(), GetDlgItem(page, to));
+                         EXPECT_FALSE(is_told(page, "Z"));
+                         return press(wizard, IDCANCEL), true;
+                     },
+                     [&](HWND wizard) { return press(wizard, IDCANCEL), true; }});
+    dbs_show_db_print_sheet(nullptr);
+    EXPECT_TRUE(script.finished());
+}
+
 TEST_F(RecordSheet, FindsItsFieldsInATableThatAnotherProgramChanged)
 {
     ElementRecord& field = g_open.document.elements()[0];

@@ -4,6 +4,7 @@
 #include "kits/tables/table_memory.h"
 #include "kits/tables/tables.h"
 #include "support/file_stamp.h"
+#include "support/foreign_text.h"
 #include "support/shared_file.h"
 #include "support/text.h"
 
@@ -78,6 +79,7 @@ static std::shared_ptr<const TableRows> rows_of(const DbaseTable& table)
 {
     TableRows rows;
     TableMemory memory;
+    TextIntake intake(nullptr);
     rows.lost = table.lost_records;
     for (const DbaseField& field : table.fields)
         rows.fields.push_back(field.name);
@@ -86,6 +88,7 @@ static std::shared_ptr<const TableRows> rows_of(const DbaseTable& table)
         for (const std::string& text : rows.records.back())
             memory.take(text);
     }
+    rows.missing_characters = intake.take_missing();
     return std::make_shared<const TableRows>(std::move(rows));
 }
 

@@ -9,3 +9,4 @@
 #define id_search_from 310
 #define id_search_to 311
 #define id_search_match_case 333
+#define id_range_needs_both 334
