@@ -7,12 +7,15 @@
 #include "doc/document_operations.h"
 #include "doc/named_files.h"
 #include "geometry/picture_frame.h"
+#include "kits/imaging/dib_rows.h"
 #include "paint/picture_editor.h"
 #include "picture/picture_element.h"
 #include "picture/picture_loading.h"
 #include "picture_dialogs/picture_insert.h"
 #include "support/paths.h"
 #include "ui/wait_cursor.h"
+
+constexpr COLORREF white = RGB(255, 255, 255);
 
 // The colour that is now where a transparent one was, when all of that has changed: made brighter and the like. Where
 // pixels have moved it is another part of the picture that lies there.
@@ -42,7 +45,6 @@ static COLORREF transparent_after(COLORREF color, const Dib& before, const Dib& 
 // A ground that has got another colour, as in a negative, is to be seen.
 static Dib with_its_holes(const Dib& edited, const Dib& before)
 {
-    constexpr COLORREF white = RGB(255, 255, 255);
     if (transparent_after(white, before, edited) != white)
         return edited;
     const bool is_in_place = before.width() == edited.width() && before.height() == edited.height();
@@ -66,10 +68,25 @@ static Dib with_its_holes(const Dib& edited, const Dib& before)
     return has_holes ? draft.finish() : edited;
 }
 
+// Most of its colours come so near to white that they would be transparent with it.
+static bool goes_with_white(const Dib& picture)
+{
+    ColorRows rows = ColorRows::covering(picture, white);
+    int seen = 0, lost = 0;
+    for (int y = 0; y < picture.height(); ++y) {
+        const uint8_t* row = rows.row(y);
+        for (int x = 0; x < picture.width(); ++x)
+            row[4 * x + 3] ? ++seen : lost += picture.color(x, y) != white;
+    }
+    return lost > seen;
+}
+
 static bool loses_its_holes(const ElementRecord& element, const Dib& edited)
 {
+    if (element.has_style(style_transparent))
+        return element.transparent_color() == white && goes_with_white(edited) && !goes_with_white(element.bitmap);
     const int bits = element.bitmap.bits_per_pixel();
-    return !element.has_style(style_transparent) && (bits == 32 || (bits == 1 && edited.bits_per_pixel() > 1));
+    return bits == 32 || (bits == 1 && edited.bits_per_pixel() > 1);
 }
 
 // Its file becomes one of our own, which label files take along.
@@ -82,7 +99,9 @@ static bool take_edited_picture(int index, const Dib& edited)
         return false;
     LabelChange change;
     const SIZE pixels_before = {element.bitmap.width(), element.bitmap.height()};
-    if (element.has_style(style_transparent))
+    if (picture.bits_per_pixel() == 32)
+        element.set_style(style_transparent, false);  // its own holes are enough
+    else if (element.has_style(style_transparent))
         element.set_transparent_color(transparent_after(element.transparent_color(), element.bitmap, picture));
     pic_change_pixels(element, picture, file);
     geo_take_new_proportions(element, pixels_before);

@@ -122,7 +122,7 @@ std::string pic_new_temp_file(const std::string& extension)
 
 std::string pic_save_in_temp_file(HWND owner, const Dib& picture, const std::string& made_from)
 {
-    const PictureForm form = form_to_keep(made_from);
+    const PictureForm form = form_to_keep(picture.bits_per_pixel() == 32 ? "" : made_from);  // photos have no holes
     const std::string file = pic_new_temp_file(form.extension);
     const PictureError error = save_picture_file(file, picture, form.kind, picture.bits_per_pixel(), form.quality);
     if (error == PictureError::none)

@@ -178,6 +178,32 @@ TEST_F(PictureEditing, PaleColoursOfDrawingsWithHolesAreStillSeen)
     }
 }
 
+TEST_F(PictureEditing, PhotosOnTransparentWhiteAreStillSeenWhenTheyBecomePale)
+{
+    constexpr COLORREF white = RGB(255, 255, 255);
+    const auto fish = [](uint32_t color) {
+        DibDraft draft(60, 40, 24);
+        for (int y = 0; y < 40; y++)
+            for (int x = 0; x < 60; x++)
+                draft.set(x, y, x < 40 ? color : 0xFFFFFF);
+        return draft.finish();
+    };
+    ElementRecord& photo = g_open.document.elements()[0];
+    photo.source = folder / "fisch.jpg", photo.bitmap = fish(0xF07814);
+    save_picture_file(photo.source, photo.bitmap, PictureKind::jpeg, 24);
+    photo.set_style(style_transparent, true), photo.set_transparent_color(white);
+    ui_run_command(edit);
+    const COLORREF before = std::exchange(g_paint_tools.color, RGB(255, 235, 225));
+    for (int y = 0; y < 40; y++)
+        draw_line({0, y}, {39, y});
+    g_paint_tools.color = before;
+    command(paint_take_over);
+    EXPECT_FALSE(element().has_style(style_transparent));
+    const Dib stored = load_picture_file(element().source).dib;
+    EXPECT_EQ(stored.color(20, 20), RGB(255, 235, 225));
+    EXPECT_EQ(stored.bits_per_pixel(), 32) << "the ground still shines through its white";
+}
+
 // A scanned stamp on a coloured label gets a red line.
 TEST_F(PictureEditing, BlackAndWhiteDrawingsThatGetAColourStillShowTheirGround)
 {
