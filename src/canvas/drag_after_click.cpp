@@ -4,7 +4,10 @@
 
 class DragAfterClick : public Gesture {
 public:
-    DragAfterClick(POINT press, std::function<GesturePtr()> begin) : press_{press}, begin_(std::move(begin)) {}
+    DragAfterClick(POINT press, std::function<GesturePtr()> begin, void (*click)())
+        : press_{press}, begin_(std::move(begin)), click_(click)
+    {
+    }
 
     void move(POINT pointer) override
     {
@@ -19,17 +22,23 @@ public:
             drag_->draw(dc);
     }
     std::optional<RECT> outline() const override { return drag_ ? drag_->outline() : std::nullopt; }
-    bool finish() override { return !drag_ || drag_->finish(); }
+    bool finish() override
+    {
+        if (begin_ && click_)
+            click_();
+        return !drag_ || drag_->finish();
+    }
     bool finish_over(ReleasedOver window) override { return !drag_ || drag_->finish_over(window); }
     const char* cursor() const override { return drag_ ? drag_->cursor() : nullptr; }
 
 private:
     Press press_;
     std::function<GesturePtr()> begin_;  // none: it has begun
+    void (*click_)();
     GesturePtr drag_;
 };
 
-GesturePtr begin_drag_after_click(POINT press, std::function<GesturePtr()> begin)
+GesturePtr begin_drag_after_click(POINT press, std::function<GesturePtr()> begin, void (*click)())
 {
-    return std::make_unique<DragAfterClick>(press, std::move(begin));
+    return std::make_unique<DragAfterClick>(press, std::move(begin), click);
 }

@@ -46,5 +46,6 @@ struct Press {
     }
 };
 
-// For a press that has done already what a click does: the gesture begins when it becomes a drag. It may refuse to.
-GesturePtr begin_drag_after_click(POINT press, std::function<GesturePtr()> begin);
+// For a press that has done already what a click does, but for `click`: the gesture begins when it becomes a drag. It
+// may refuse to.
+GesturePtr begin_drag_after_click(POINT press, std::function<GesturePtr()> begin, void (*click)() = nullptr);

@@ -11,7 +11,7 @@ GesturePtr begin_moving_selection(POINT press);
 // These follow a click that has done its part already, when it becomes a drag.
 GesturePtr begin_dragging_text(int text, POINT press);  // with its group
 GesturePtr begin_marking(POINT press);                  // adds what the pointer comes over
-GesturePtr begin_frame(POINT press);
+GesturePtr begin_frame(POINT press, void (*click)() = nullptr);
 
 GesturePtr begin_dragging_handle(const Handle& handle);
 GesturePtr begin_moving_line_end(const Handle& handle);

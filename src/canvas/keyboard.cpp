@@ -1,6 +1,7 @@
 #include "canvas/keyboard.h"
 
 #include <algorithm>
+#include <functional>
 #include <utility>
 
 #include "canvas/canvas_state.h"
@@ -48,8 +49,20 @@ static void select_by_key()
         canvas_select({typed});
 }
 
-static void type_by_key()  // in the text that is selected
+// The pointer may have left what is selected since, and so changed the tool.
+static bool is_selecting()
 {
+    return g_canvas.tool.mode == ToolMode::select || (!g_canvas.tool.is_armed() && !g_open.selection.empty());
+}
+
+static void type_by_key()  // in the text that is selected, the last of several
+{
+    const Elements& elements = g_open.document.elements();
+    const auto is_text = [&](int index) { return canvas_takes_letters(elements[index]); };
+    Selection texts = g_open.selection;
+    std::erase_if(texts, std::not_fn(is_text));
+    if (!texts.empty())
+        canvas_select({texts.back()});
     canvas_start_text_edit();
     if (!canvas_caret_key(VK_END))
         ui_run_command(command_type);
@@ -128,6 +141,6 @@ void canvas_key_down(WPARAM key, bool is_repeat)
         help_request.page = false;
         return;
     case VK_F3:
-        return g_canvas.tool.mode == ToolMode::select ? type_by_key() : select_by_key();
+        return is_selecting() ? type_by_key() : select_by_key();
     }
 }

@@ -78,6 +78,8 @@ void canvas_cancel()
         doc_show_again();
     } else if (g_canvas.tool.is_armed())
         ui_run_command(command_select);
+    else if (!g_open.selection.empty())
+        canvas_select({});
     else if (g_canvas.at_edge)
         canvas_update_caret();  // typing goes on where it was refused
 }
@@ -172,12 +174,14 @@ static void mark(POINT pointer, bool moves)
 {
     canvas_remove_caret();
     canvas_drop_empty_text();
+    const Selection before = g_open.selection;
     canvas_mark(pointer);
+    const bool is_free = g_open.selection == before;  // nothing lies there
     hover(pointer);
     if (moves && g_canvas.tool.mode == ToolMode::select)
         canvas_begin_gesture(begin_drag_after_click(pointer, [=] { return begin_moving_selection(pointer); }));
     else
-        canvas_begin_gesture(begin_frame(pointer));
+        canvas_begin_gesture(begin_frame(pointer, !moves && is_free ? canvas_show_object_menu : nullptr));
 }
 
 void canvas_mouse_press(POINT pointer, bool marks)

@@ -162,12 +162,13 @@ private:
     POINT start_, end_;
 };
 
-GesturePtr begin_frame(POINT press)
+GesturePtr begin_frame(POINT press, void (*click)())
 {
-    return begin_drag_after_click(press, [=] {
+    const auto begin = [=] {
         canvas_select({});
         return std::make_unique<FrameSelection>(press);
-    });
+    };
+    return begin_drag_after_click(press, begin, click);
 }
 
 class Marking : public Gesture {

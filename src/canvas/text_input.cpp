@@ -125,6 +125,7 @@ struct TextPlace {
 };
 static TextPlace place_under_edit;
 static std::optional<int> end_of_line_above;  // as it is seen, where Enter has begun the text under edit
+static bool erasing;                          // the last change took letters away
 
 static LabelPoint corner_of(const ElementRecord& text) { return {text.left, text.top}; }
 
@@ -249,6 +250,8 @@ void canvas_type_after_step(const Typing& typing)
 
 // ---- Changes of the text
 
+static bool is_ctrl_held() { return GetKeyState(VK_CONTROL) < 0; }
+
 // More than its box holds could neither be seen nor printed.
 static bool has_room_in_box(const Scene& scene, const ElementRecord& before, const ElementRecord& changed)
 {
@@ -274,8 +277,10 @@ static bool change_text(ElementRecord& text, std::string letters)
     const RECT before = geo_get_element_view_box(scene, text), after = geo_get_element_view_box(scene, changed);
     RECT area;
     UnionRect(&area, &before, &after);
-    InflateRect(&area, 8, 8);                                   // letters reach beyond their cells
-    const bool goes_on = g_canvas.typed == undo_newest_step();  // the text may have got another font since
+    InflateRect(&area, 8, 8);  // letters reach beyond their cells
+    const bool was_erasing = std::exchange(erasing, changed.text.size() < text.text.size());
+    const bool goes_on = g_canvas.typed == undo_newest_step() &&  // the text may have got another font since
+                         (was_erasing || !erasing);               // who erases too much gets all of it back
     LabelChange change;
     text = std::move(changed);
     if (begins_line && !geo_make_room_for_line(g_open.document, scene.view, g_open.current_element, *end_of_line_above))
@@ -317,16 +322,28 @@ void canvas_paste_at_caret(const std::string& line)
         ui_error(g_canvas.canvas, txt::passt_nicht_komplett_auf_die_11500);
 }
 
-static void remove_letter(ElementRecord& text, int at)
+// Where the caret goes from a place, by a letter or, with Ctrl, by a word and the blanks behind it
+static int place_beside(const std::string& text, int at, int step, bool by_word)
 {
-    if (at < 0 || at >= static_cast<int>(text.text.size())) {
+    const int length = static_cast<int>(text.size());
+    if (!by_word || at + step < 0 || at + step > length)
+        return at + step;
+    if (step < 0)
+        return static_cast<int>(text.find_last_of(' ', text.find_last_not_of(' ', at - 1)) + 1);
+    return static_cast<int>(std::min(text.find_first_not_of(' ', text.find(' ', at)), text.size()));
+}
+
+static void remove_letters(ElementRecord& text, int step, bool by_word)
+{
+    const int at = g_canvas.caret_index, end = place_beside(text.text, at, step, by_word);
+    if (end < 0 || end > static_cast<int>(text.text.size())) {
         MessageBeep(MB_OK);
         return;
     }
     std::string letters = text.text;
-    letters.erase(at, 1);
+    letters.erase(std::min(at, end), std::abs(end - at));
     change_text(text, std::move(letters));
-    show_caret_at(at);
+    show_caret_at(std::min(at, end));
 }
 
 // The place below a text, in its own direction
@@ -409,6 +426,15 @@ static void go_to_line_beyond(const ElementRecord& text, int step)
     go_to_text(*next, std::ranges::min(std::views::iota(0, length + 1), {}, distance));
 }
 
+// Behind an empty line that Enter has begun, the one above goes on.
+static void take_back(ElementRecord& text, bool by_word)
+{
+    if (!text.text.empty() || !end_of_line_above)
+        return remove_letters(text, -1, by_word);
+    go_to_line_beyond(text, -1);
+    canvas_caret_key(VK_END);
+}
+
 static void go_to_next_edit_box(int step)
 {
     const Elements& elements = g_open.document.elements();
@@ -478,25 +504,25 @@ void canvas_type_character(char character)
         insert_letter(*text, character);
     else if (text && character == enter)
         begin_next_line(*text);
-    else if (text && character == backspace)
-        remove_letter(*text, g_canvas.caret_index - 1);
+    else if (text && (character == backspace || character == delete_word))
+        take_back(*text, character == delete_word || is_ctrl_held());
     else if (text)
         MessageBeep(MB_OK);
     else
         refuse_letter();  // nobody types on without hearing that nothing takes it
 }
 
-static std::optional<int> caret_target(WPARAM key, int at, int length)
+static std::optional<int> caret_target(WPARAM key, const std::string& text, int at)
 {
     switch (key) {
     case VK_HOME:
         return 0;
     case VK_END:
-        return length;
+        return static_cast<int>(text.size());
     case VK_LEFT:
-        return at - 1;
+        return place_beside(text, at, -1, is_ctrl_held());
     case VK_RIGHT:
-        return at + 1;
+        return place_beside(text, at, 1, is_ctrl_held());
     default:
         return std::nullopt;
     }
@@ -507,19 +533,18 @@ bool canvas_caret_key(WPARAM key)
     ElementRecord* text = edited_text();
     if (!text)
         return false;
-    const int at = g_canvas.caret_index, length = static_cast<int>(text->text.size());
     if (key == VK_DELETE) {
-        remove_letter(*text, at);
+        remove_letters(*text, 1, is_ctrl_held());
         return true;
     }
     if (key == VK_UP || key == VK_DOWN) {
         go_to_line_beyond(*text, key == VK_UP ? -1 : 1);
         return true;
     }
-    const auto target = caret_target(key, at, length);
+    const auto target = caret_target(key, text->text, g_canvas.caret_index);
     if (!target)
         return false;
-    if (*target < 0 || *target > length)
+    if (*target < 0 || *target > static_cast<int>(text->text.size()))
         MessageBeep(MB_OK);
     else
         show_caret_at(*target);

@@ -355,6 +355,12 @@ TEST_F(MainWindow, F3GoesFromATextToItsFrameAndBack)
         SendMessageA(g_canvas.canvas, WM_CHAR, letter, 1);
     }
     EXPECT_EQ(g_open.document.elements()[0].text, "Weines");
+
+    add_text("Saft");
+    canvas_select({0, 1});
+    SendMessageA(g_canvas.canvas, WM_KEYDOWN, VK_F3, 1);
+    SendMessageA(g_canvas.canvas, WM_CHAR, 's', 1);
+    EXPECT_EQ(g_open.document.elements()[1].text, "Safts") << "the last of several";
 }
 
 TEST_F(MainWindow, LettersTypedOnWhileAQuestionAppearsDoNotAnswerIt)

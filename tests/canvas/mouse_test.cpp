@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "barcode/series.h"
 #include "barcode/series_type.h"
@@ -809,6 +810,28 @@ TEST_F(WorkSurfaceTest, RightButtonSelectsAndDrawsAFrame)
     surface.send(WM_MOUSEMOVE, {100, 5}, MK_RBUTTON);
     surface.send(WM_RBUTTONUP, {100, 5}, 0);
     EXPECT_EQ(g_open.selection, (Selection{0, 2}));  // the group comes whole
+}
+
+TEST_F(WorkSurfaceTest, ARightClickWhereNothingLiesOpensTheMenuForWhatIsMarked)
+{
+    static int menus;
+    menus = 0;
+    const CanvasEvents before = std::exchange(g_canvas_events, {});
+    g_canvas_events.show_object_menu = [](POINT) { ++menus; };
+    surface.add(box_at(20, 20));
+    surface.right_click(surface.middle(0));
+    EXPECT_EQ(menus, 0);
+    surface.right_click({200, 100});
+    EXPECT_EQ(menus, 1);
+    EXPECT_EQ(g_open.selection, Selection{0});
+    surface.send(WM_RBUTTONDOWN, {5, 90}, MK_RBUTTON);
+    surface.send(WM_MOUSEMOVE, {100, 5}, MK_RBUTTON);
+    surface.send(WM_RBUTTONUP, {100, 5}, 0);
+    EXPECT_EQ(menus, 1) << "a frame";
+    g_canvas_events = before;
+
+    SendMessageA(g_canvas.canvas, WM_KEYDOWN, VK_ESCAPE, 0);
+    EXPECT_EQ(g_open.selection, Selection{});
 }
 
 TEST_F(WorkSurfaceTest, SeriesMoveAndGrowOnAllLabels)

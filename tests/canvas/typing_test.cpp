@@ -165,6 +165,53 @@ TEST_P(TypedText, GoesOnInTheLineThatStepsBackAreAbout)
     EXPECT_EQ(text(1), "Zeile?");
 }
 
+TEST_P(TypedText, ComesBackAsAWholeWhenTooMuchOfItWasErased)
+{
+    type("eins\rzwei drei");
+    for (const char* erased : {"\b\b", "\b\b\b\b\b\b\b\b\b"}) {
+        type(erased);
+        step_back();
+        ASSERT_EQ(surface.elements().size(), 2u);
+        EXPECT_EQ(text(1), "zwei drei");
+    }
+    type("\b\b\bei");
+    step_back();
+    step_back();
+    EXPECT_EQ(text(1), "") << "a correction is one step";
+}
+
+TEST_P(TypedText, IsErasedAndPassedByWordsWithCtrl)
+{
+    type("Herr Bauer  aus Ulm");
+    type("\x7F\x7F");
+    EXPECT_EQ(text(0), "Herr Bauer  ");
+    type("\x7F");
+    EXPECT_EQ(text(0), "Herr ");
+
+    BYTE before[256], held[256] = {};
+    GetKeyboardState(before);
+    held[VK_CONTROL] = 0x80;
+    type("Weiß, Bonn");
+    const auto keys_with_ctrl = [&](std::initializer_list<int> pressed) {
+        SetKeyboardState(held);
+        keys(pressed);
+        SetKeyboardState(before);
+    };
+    keys_with_ctrl({VK_LEFT, VK_LEFT, VK_DELETE});
+    type("Roth, ");
+    EXPECT_EQ(text(0), "Herr Roth, Bonn");
+    keys_with_ctrl({VK_RIGHT, VK_RIGHT});  // the second has nowhere to go
+    type("!");
+    EXPECT_EQ(text(0), "Herr Roth, Bonn!");
+}
+
+TEST_P(TypedText, BackspaceGoesFromAnEmptyLineToTheOneAbove)
+{
+    type("eins\r\b!");
+    ASSERT_EQ(surface.elements().size(), 1u);
+    EXPECT_EQ(text(0), "eins!");
+}
+
 TEST_P(TypedText, BetweenTwoLinesMovesThoseBelowWithItsFirstLetter)
 {
     type("Name\rOrt\rLand");
