@@ -168,7 +168,7 @@ RECT geo_get_element_screen_box(const Scene& scene, const ElementRecord& element
 
 RECT geo_get_exact_box(const Scene& scene, const ElementRecord& element)
 {
-    if (!element.is_plain_text() || element.arc_amount != 0)
+    if (!geo_turns_about_start(element) || element.arc_amount != 0)
         return geo_get_element_view_box(scene, element);
     return geo_get_bounds(geo_get_turned_corners(geo_get_text_outline(scene, element)[0],
                                                  geo_get_element_size(scene, element),

@@ -58,6 +58,14 @@ TEST_P(AlignedElements, ShareTheSideThatIsSeen)
     }
 }
 
+TEST_P(AlignedElements, TextsAndFieldsStandOnOneLine)
+{
+    add(ElementKind::text, 20, 30);
+    add(ElementKind::db_field, 90, 40);
+    geo_align_selection(label.document, label.view, {0, 1}, SeenSide::bottom);
+    EXPECT_EQ(box(0).top, box(1).top);
+}
+
 TEST_P(AlignedElements, GroupsMoveAsOneAndFixedOnesStay)
 {
     add(ElementKind::barcode, 10, 10, 20, 20);
