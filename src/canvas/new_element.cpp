@@ -19,9 +19,12 @@
 #include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
+#include "geometry/run_together.h"
 #include "geometry/seen_place.h"
 #include "geometry/stacking.h"
+#include "strings_main.h"
 #include "support/measure.h"
+#include "support/message.h"
 
 static void select(int index)
 {
@@ -54,34 +57,55 @@ static RECT seen_box(const ElementRecord& element)
     return geo_get_exact_box({g_open.document, units}, element);
 }
 
-// What is put below it comes between it and the next line, as what is typed there does.
-static std::optional<int> end_of_typed_line()
+// From above it to where what is put below it begins
+static std::optional<RECT> typed_line()
 {
     const auto typed = canvas_typed_text();
     if (!typed)
         return std::nullopt;
     const ElementRecord& text = g_open.document.elements()[*typed];
-    const RECT box = seen_box(text);
-    return text.text.empty() ? box.top : box.bottom;
+    RECT line = seen_box(text);
+    if (text.text.empty())
+        line.bottom = line.top;
+    return line;
+}
+
+// A text below the typed line comes between it and the next, as what is typed there does. Above it stands where it is
+// free. False: the lines leave no room for it.
+static bool fit_between_lines(int added, const RECT& typed)
+{
+    const Elements& elements = g_open.document.elements();
+    const RECT box = seen_box(elements[added]);
+    const int middle = (box.top + box.bottom) / 2;
+    if (!elements[added].is_text() || (middle >= typed.top && middle <= typed.bottom))
+        return true;
+    if (middle > typed.bottom)
+        return geo_make_room_for_line(g_open.document, g_open.view, added, typed.bottom);
+    return std::none_of(elements.begin(), elements.begin() + added, [&](const ElementRecord& other) {
+        return other.is_text() && geo_run_together(box, seen_box(other));
+    });
 }
 
 bool canvas_insert_element(ElementRecord element)
 {
     if (!doc_has_room_for())
         return false;
-    const auto end_above = end_of_typed_line();
+    const auto typed = typed_line();
     g_document_events.leave_tool_mode();
     const int index = static_cast<int>(g_open.document.elements().size());
-    change_label([&](Document& document) {
-        const RECT box = seen_box(element);
-        const bool is_next_line = end_above && element.is_text() && (box.top + box.bottom) / 2 > *end_above;
+    const bool has_room = change_label([&](Document& document) {
         document.elements().push_back(std::move(element));
+        if (typed && !fit_between_lines(index, *typed))
+            return false;
         select(index);
-        if (is_next_line)
-            geo_make_room_for_line(document, g_open.view, index, *end_above);
+        return true;
     });
+    if (!has_room) {
+        ui_error(g_canvas.canvas, txt::passt_nicht_komplett_auf_die_11500);
+        return false;
+    }
     const ElementRecord& inserted = g_open.document.elements()[index];
-    if (end_above && canvas_takes_letters(inserted))
+    if (typed && canvas_takes_letters(inserted))
         canvas_place_caret(index, static_cast<int>(inserted.text.size()));
     return true;
 }

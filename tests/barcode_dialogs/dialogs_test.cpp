@@ -718,6 +718,28 @@ TEST_F(BarcodeDialogs, DatesAndNumbersStandBehindTheTextBeingTyped)
     EXPECT_EQ(elements().size(), 3u);
 }
 
+TEST_F(BarcodeDialogs, ADateHasNoPlaceBetweenTheLinesOfAFullLabel)
+{
+    ElementRecord line = text_new_element("");
+    while (geo_lies_on_label(g_open.scene(), text_new_element(line.text + "n")))
+        line.text += "n";
+    const int height = geo_get_element_size(g_open.scene(), line).cy;
+    for (; geo_lies_on_label(g_open.scene(), line); line.top += height)
+        g_open.document.elements().push_back(line);
+    const Document full = g_open.document;
+    const int last = static_cast<int>(elements().size()) - 1;
+    ASSERT_GT(last, 1);
+    for (const int typed : {0, 1, last}) {
+        g_open.selection.clear();
+        g_open.current_element = typed;
+        g_canvas.caret_shown = true;
+        EXPECT_FALSE(ser_insert_text_element("24.12.2031")) << typed;
+        g_canvas.caret_shown = false;
+        EXPECT_EQ(g_open.document, full) << typed;
+    }
+    EXPECT_EQ(user_.told, std::vector(3, ui_string(txt::passt_nicht_komplett_auf_die_11500)));
+}
+
 TEST_F(BarcodeDialogs, ANewDateTakesThePlaceOfTheSelectedOrTypedOne)
 {
     const auto clock = local_time;
