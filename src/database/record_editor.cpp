@@ -37,7 +37,10 @@ struct RecordEditor {
     int record = 0;
     std::vector<std::string> stored = {};  // its texts when it was shown; none = it is not in the table yet
     bool changed = false;                  // what the grid shows is not in the table yet
+    std::string refused = {};              // what the user typed and goes on with in `edit_again`
 };
+
+constexpr UINT edit_again = WM_APP;  // to the grid, with the row in wParam
 
 static HWND grid_of(HWND dialog) { return GetDlgItem(dialog, id_grid); }
 
@@ -199,14 +202,14 @@ static void delete_record(HWND dialog)
 
 // ---- The grid
 
-// What a field cannot hold is not taken; a text that is too long is cut and the user told.
-static void take_text(HWND dialog, TableEdit& edit)
+// False: refused, but the field can hold something else. A text that is too long is cut and the user told.
+static bool take_text(HWND dialog, TableEdit& edit)
 {
     auto& editor = dialog_record<RecordEditor>(dialog);
     const std::string before = CKTBLGetText(grid_of(dialog), edit.row, edit.column);
     const DbFieldEntry& field = editor.fields.at(edit.row - 1);
     if (edit.text == before)
-        return;
+        return true;
     if (field.type == 'C' && static_cast<int>(edit.text.size()) > field.length) {
         edit.text.resize(field.length);
         ui_message(dialog, fill_in(txt::text_ist_zu_lang_fuer_das_feld, {std::to_string(field.length)}));
@@ -214,19 +217,23 @@ static void take_text(HWND dialog, TableEdit& edit)
     const bool is_away = dbf_test_auf_dbf(editor.path) == 0;  // then saving tells what it does not take
     if (is_away || dbf_takes_text(editor.path, edit.row - 1, edit.text)) {
         editor.changed = true;
-        return;
+        return true;
     }
     edit.text = before;
     ui_error(dialog, fill_in(txt::diesen_wert_kann_das_feld, {field.name}));
+    return field.type == 'M';
 }
 
 // Many records are typed one after the other: Enter in the last field of a new one stores it and begins the next.
 static void end_value(HWND dialog, TableEdit& edit)
 {
-    const auto& editor = dialog_record<RecordEditor>(dialog);
+    auto& editor = dialog_record<RecordEditor>(dialog);
     const bool is_confirmed = GetFocus() == grid_of(dialog);
     const std::string typed = edit.text;
-    take_text(dialog, edit);
+    if (!take_text(dialog, edit) && is_confirmed) {
+        editor.refused = typed;
+        PostMessageA(grid_of(dialog), edit_again, static_cast<WPARAM>(edit.row), 0);
+    }
     if (!is_confirmed || edit.text != typed || !editor.stored.empty() || edit.row < std::ssize(editor.fields))
         return;
     for (const int button : {id_save, id_new})
@@ -270,6 +277,9 @@ static LRESULT CALLBACK MyTabelleBearbeitenProc(HWND grid, UINT message, WPARAM 
             return is_emptied ? empty_picture(dialog, edit.row) : choose_picture(dialog, edit.row), 0;
         }
     }
+    if (message == edit_again)
+        CKTBLStartEdit(grid, static_cast<int>(wparam), record_value_column,
+                       dialog_record<RecordEditor>(dialog).refused);
     if (message == table_edit_ended)
         end_value(dialog, *reinterpret_cast<TableEdit*>(lparam));
     if (message == table_selection_changed)

@@ -12,6 +12,7 @@
 #include "program.h"
 #include "support/copy_file.h"
 #include "support/files.h"
+#include "support/foreign_text.h"
 #include "ui.h"
 
 using Texts = std::vector<std::string>;
@@ -122,16 +123,36 @@ TEST_F(TableDialogs, ChangeAddAndDeleteRecords)
               1);
 }
 
+static UiScript::Step confirm(int row, const char* value)
+{
+    return [=](HWND dialog) {
+        CKTBLStartEdit(GetDlgItem(dialog, id_grid), row, 2, value);
+        PostMessageA(GetFocus(), WM_KEYDOWN, VK_RETURN, 0);
+        return true;
+    };
+}
+
+TEST_F(TableDialogs, ARefusedValueIsThereToBeCorrected)
+{
+    constexpr int save = 333, close = 444;
+    ASSERT_TRUE(copy_file(sample("shown\\utf8-calc.dbf"), path_));
+    const auto complete_the_year = [](HWND) {
+        if (ui_get_window_text(GetFocus()) != "31.12.26")
+            return false;
+        SetWindowTextA(GetFocus(), "31.12.2026");
+        PostMessageA(GetFocus(), WM_KEYDOWN, VK_RETURN, 0);
+        return true;
+    };
+    UiScript user({confirm(3, "31.12.26"), complete_the_year, press_button(save), press_button(close)});
+    dbs_show_record_edit_dialog(nullptr, path_, 1);
+    EXPECT_TRUE(user.finished());
+    EXPECT_EQ(answers_.told.size(), 1u);
+    EXPECT_EQ(records()[0][2], "31.12.2026");
+}
+
 TEST_F(TableDialogs, EnterInTheLastFieldOfANewRecordBeginsTheNext)
 {
     constexpr int add = 1000, close = 444;
-    const auto confirm = [](int row, const char* value) {
-        return [=](HWND dialog) {
-            CKTBLStartEdit(GetDlgItem(dialog, id_grid), row, 2, value);
-            PostMessageA(GetFocus(), WM_KEYDOWN, VK_RETURN, 0);
-            return true;
-        };
-    };
     const UiScript user({confirm(2, "Neu-Ulm"), type_value(1, "Huber", add), confirm(2, "Graz"), confirm(2, "Linz"),
                          press_button(close)});
     answers_.questions = {Answer::yes};  // the first one was there before: it waits to be saved
