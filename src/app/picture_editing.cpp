@@ -40,6 +40,20 @@ static COLORREF transparent_after(COLORREF color, const Dib& before, const Dib& 
     return in_place > elsewhere ? *changed : color;
 }
 
+// Colour has come to where there was none and gone from elsewhere, as in a mirrored picture.
+static bool has_moved(const Dib& before, const Dib& edited)
+{
+    if (before.width() != edited.width() || before.height() != edited.height())
+        return true;
+    bool has_come = false, has_gone = false;
+    for (int y = 0; y < edited.height(); ++y)
+        for (int x = 0; x < edited.width(); ++x) {
+            const bool was = before.color(x, y) != white, is = edited.color(x, y) != white;
+            has_come |= is && !was, has_gone |= was && !is;
+        }
+    return has_come && has_gone;
+}
+
 // What is only black and white shows the ground through its white, other pictures by themselves; the editor has white
 // there instead. The ground still shines through what is white on the new one, but for white that was to be seen there.
 // A ground that has got another colour, as in a negative, is to be seen.
@@ -47,14 +61,14 @@ static Dib with_its_holes(const Dib& edited, const Dib& before)
 {
     if (transparent_after(white, before, edited) != white)
         return edited;
-    const bool is_in_place = before.width() == edited.width() && before.height() == edited.height();
+    const bool knows_holes = before.bits_per_pixel() == 32 && !has_moved(before, edited);
     DibDraft draft(edited.width(), edited.height(), 32);
     bool has_holes = false;
     for (int y = 0; draft && y < edited.height(); ++y)
         for (int x = 0; x < edited.width(); ++x) {
             const COLORREF color = edited.color(x, y);
             int cover = color == white ? 0 : 255;
-            if (is_in_place && before.bits_per_pixel() == 32) {
+            if (knows_holes) {
                 const int was = before.row(y)[4 * x + 3];
                 if (color == before.color(x, y))
                     cover = was;

@@ -178,6 +178,26 @@ TEST_F(PictureEditing, PaleColoursOfDrawingsWithHolesAreStillSeen)
     }
 }
 
+TEST_F(PictureEditing, MirroredDrawingsDoNotKeepTheirOldOutline)
+{
+    DibDraft logo(60, 40, 32);
+    for (int y = 0; y < 40; y++)
+        for (int x = 0; x < 60; x++) {  // one soft column at the edge of a pale area
+            const bool is_ground = x < 5 || x > 35;
+            logo.set(x, y, is_ground ? 0xFFFFFF : x < 35 ? 0xFFEBE1 : 0xFFF5F0);
+            logo.row(y)[4 * x + 3] = is_ground ? 0 : x < 35 ? 255 : 128;
+        }
+    save_picture_file(folder / "bild.png", logo.finish(), PictureKind::png, 32);
+    g_open.document.elements()[0].bitmap = load_picture_file(folder / "bild.png").dib;
+    ui_run_command(edit);
+    command(paint_mirror);
+    command(paint_take_over);
+    const auto cover = [](int x) { return element().bitmap.row(10)[4 * x + 3]; };
+    ASSERT_EQ(element().bitmap.bits_per_pixel(), 32);
+    EXPECT_EQ(cover(10), 0);
+    EXPECT_EQ(cover(35), 255);
+}
+
 TEST_F(PictureEditing, PhotosOnTransparentWhiteAreStillSeenWhenTheyBecomePale)
 {
     constexpr COLORREF white = RGB(255, 255, 255);
