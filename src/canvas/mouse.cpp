@@ -78,9 +78,10 @@ void canvas_cancel()
         doc_show_again();
     } else if (g_canvas.tool.is_armed())
         ui_run_command(command_select);
-    else if (!g_open.selection.empty())
+    else if (!g_open.selection.empty()) {
+        canvas_set_tool(ToolMode::type_text);  // Tab leads to a text, to go on there and not to replace it
         canvas_select({});
-    else if (g_canvas.at_edge)
+    } else if (g_canvas.at_edge)
         canvas_update_caret();  // typing goes on where it was refused
 }
 

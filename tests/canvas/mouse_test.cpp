@@ -830,8 +830,13 @@ TEST_F(WorkSurfaceTest, ARightClickWhereNothingLiesOpensTheMenuForWhatIsMarked)
     EXPECT_EQ(menus, 1) << "a frame";
     g_canvas_events = before;
 
+    surface.add(element_at(ElementKind::text, 30, 90));
+    canvas_set_tool(ToolMode::select);
+    canvas_select({0, 1});
     SendMessageA(g_canvas.canvas, WM_KEYDOWN, VK_ESCAPE, 0);
-    EXPECT_EQ(g_open.selection, Selection{});
+    for (const char key : {'\t', '!'})
+        SendMessageA(g_canvas.canvas, WM_CHAR, key, 1);
+    EXPECT_EQ(surface.elements()[1].text, "abcd!") << "Esc ends selecting";
 }
 
 TEST_F(WorkSurfaceTest, SeriesMoveAndGrowOnAllLabels)
