@@ -472,8 +472,11 @@ void canvas_begin_text_of_empty_label()
     if (g_canvas.filling_in || g_canvas.tool.is_armed() || !g_open.document.elements().empty())
         return;
     const View& view = g_open.view;
-    const bool is_round = is_round_shape(view.shape_code);  // and has no corners
-    canvas_begin_text({view.shown_width_px() / 10, view.shown_height_px() / (is_round ? 2 : 10)});
+    const int width = view.shown_width_px(), height = view.shown_height_px();
+    if (view.shape_code == shape_ring)
+        canvas_begin_text({width / 5, height / 6});  // above the hole
+    else
+        canvas_begin_text({width / 10, height / (view.is_round() ? 2 : 10)});  // a disc has no corners
 }
 
 void canvas_type_character(char character)

@@ -10,6 +10,8 @@
 #include "doc/undo.h"
 #include "geometry/element_box.h"
 #include "geometry/fixed_font.h"
+#include "geometry/label_shape.h"
+#include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/sample_label.h"
 #include "strings_main.h"
@@ -73,6 +75,20 @@ TEST_P(TypedText, BeginsAnEmptyLabelWithoutAClick)
     undo_step_back();
     undo_step_back();
     EXPECT_EQ(g_open.document, before);
+}
+
+TEST_P(TypedText, BeginsAboveTheHoleOfADisc)
+{
+    SheetFormat& format = g_open.document.format;
+    format.shape_code = shape_ring;
+    format.label_width = format.label_height = 117, format.inner_diameter = 41;
+    geo_apply_label_size(g_open.document, g_open.view);
+    type("Musik zum Fest am See");
+    ASSERT_EQ(surface.elements().size(), 1u);
+    EXPECT_LT(surface.box(0).bottom, g_open.view.shown_height_px() * (117 - 41) / 2 / 117);
+    Elements moved = surface.elements();
+    geo_leave_cut_corner(g_open.scene(), moved);
+    EXPECT_EQ(moved, surface.elements()) << "it lies on the disc";
 }
 
 TEST_P(TypedText, BeginsWhereItsLineHasRoom)
