@@ -8,6 +8,9 @@
 #include "canvas/label_change.h"
 #include "canvas/view_aids.h"
 #include "geometry/centring.h"
+#include "geometry/element_box.h"
+#include "geometry/groups.h"
+#include "geometry/orientation.h"
 #include "geometry/stacking.h"
 #include "strings_main.h"
 #include "support/measure.h"
@@ -48,6 +51,34 @@ std::vector<std::shared_ptr<const ElementRecord>> text_targets()
     return targets;
 }
 
+// Lines below each other that had to move back from the edge go on beginning at one place, that of the longest.
+static void keep_common_start(Document& changed, const std::vector<int>& texts)
+{
+    const View units = geo_unit_view(changed, g_open.view.orientation);
+    const auto start = [&](const Document& document, int text) {
+        return geo_get_element_view_box({document, units}, document.elements()[text]).left;
+    };
+    std::vector<int> lines = texts;
+    std::erase_if(lines, [&](int index) {
+        const ElementRecord& text = g_open.document.elements()[index];
+        return text.kind != ElementKind::text || text.text != changed.elements()[index].text || text.is_arc_text() ||
+               text.help_line_align != 0 || text.has_state(state_centred) ||
+               geo_add_orientation(units, text.angle) != 0 || geo_stands_in_middle(g_open.scene(), index);
+    });
+    std::vector<LONG> ways;
+    for (const int line : lines) {
+        LONG common = start(changed, line);
+        for (const int other : lines)
+            if (start(g_open.document, other) == start(g_open.document, line))
+                common = std::min(common, start(changed, other));
+        ways.push_back(common - start(changed, line));
+    }
+    for (size_t i = 0; i < lines.size(); ++i) {
+        const POINT way = geo_label_direction(units, {ways[i], 0});
+        geo_move_element(changed.elements()[lines[i]], way.x, way.y);
+    }
+}
+
 bool text_change_targets(HWND owner, const TextChange& change)
 {
     const std::vector<int> indices = target_indices();
@@ -69,6 +100,7 @@ bool text_change_targets(HWND owner, const TextChange& change)
             return false;
         }
     }
+    keep_common_start(changed, indices);
     geo_keep_lines_apart(g_open.document, changed, g_open.view, indices);
     change_label([&](Document& document) { document = std::move(changed); });
     if (indices.size() == 1)

@@ -190,6 +190,23 @@ TEST_F(TextChanges, LinesInTheMiddleStayThereAndLeftAlignedOnesKeepTheirStart)
     }
 }
 
+TEST_F(TextChanges, LinesThatMoveBackFromTheEdgeStillBeginAtOnePlace)
+{
+    text_measure_by([](const LOGFONTA& font) {
+        FontMetrics metrics;
+        metrics.widths.fill(-font.lfHeight / 2), metrics.cell_height = -font.lfHeight;
+        return metrics;
+    });
+    const Selection lines = {add("Rathaus Musterstadt", 30, 5), add("Interview Kolb 29.", 30, 25)};
+    g_open.selection = lines;
+    const auto left = [&](int line) { return g_open.document.elements()[lines[line]].left; };
+    for (const int dots : {56, 40}) {
+        EXPECT_TRUE(text_change_targets(nullptr, [=](ElementRecord& text) { text.font_height = -dots; }));
+        EXPECT_LT(left(0), 30) << "it had no room there";
+        EXPECT_EQ(left(0), left(1));
+    }
+}
+
 TEST_F(TextChanges, LettersOfAnotherSizeStandOnTheSameCircle)
 {
     text_measure_by([](const LOGFONTA& font) {
