@@ -271,7 +271,7 @@ int app_win_main(HINSTANCE instance, const std::wstring& command_line, int show)
     if (!chosen && request.archive.empty())
         app_run_command(command_choose_format);
     tell_of_other_letters();
-    undo_offer_recovery(rescued);
+    undo_offer_recovery(rescued, shared_temp);
     if (!rescued.empty())
         ui_message(g_hwnd_main, txt::programm_wurde_unerwartet_beendet);
     if (!request.archive.empty())

@@ -14,6 +14,8 @@
 #include "support/clock.h"
 #include "support/files.h"
 #include "support/folders.h"
+#include "support/instance_folder.h"
+#include "support/paths.h"
 #include "ui/file_errors.h"
 
 // Steps are documents in memory, so that going back is exact and needs no picture to be loaded again. The files beside
@@ -25,8 +27,15 @@ struct KeptStep {
     std::optional<std::string> path = {};  // where what was rescued and another document replace each other
 };
 static std::vector<KeptStep> steps_back, steps_forward;  // the newest last
-static std::vector<std::string> offered;                 // files with the newest states of crashed runs
 static int newest_step;
+
+// The newest state of a crashed run. A copy lies in a folder like those of running programs, so that the next start
+// offers it again, however this run ends and whoever sits here now. Only taking it ends that.
+struct Offer {
+    std::string file, folder_of_copy;
+    InstanceFolder lock;
+};
+static std::vector<Offer> offered;
 static std::optional<uint64_t> redone_at;  // unless something has been changed since
 
 // The file of a single label holds its first one.
@@ -44,14 +53,14 @@ static bool write_at_once(const std::string& path, const Bytes& bytes)
     return file && file_write(file.get(), bytes.data(), bytes.size());
 }
 
-static std::string write_snapshot(const Document& document, bool sheet_view)
+static std::string write_snapshot(const Document& document, bool sheet_view, const std::string& folder = folders.temp)
 {
     static unsigned number = 0;
-    if (folders.temp.empty())
+    if (folder.empty())
         return "";
     char name[32];  // sorted by name they are sorted by age; the extension tells what its labels may not
     snprintf(name, sizeof name, "0#tmpund.%08u%s", ++number, sheet_view || !is_single_label(document) ? ".ds" : ".ds1");
-    const std::string path = folders.temp + name;
+    const std::string path = folder + name;
     return write_at_once(path, doc_build_label_file(document, {})) ? path : "";
 }
 
@@ -63,16 +72,19 @@ static void replace_present(const std::string& file)
         DeleteFileA(before.c_str());
 }
 
-void doc_keep_last_change()
-{
-    if (!UndoPause::is_on())  // what need not be saved is in a file of its own
-        replace_present(g_open.modified ? write_snapshot(undo_state_of(g_open.document), g_open.sheet_view) : "");
-}
-
 static void delete_file(const KeptStep& step)
 {
     if (!step.file.empty())
         DeleteFileA(step.file.c_str());
+}
+
+void doc_keep_last_change()
+{
+    if (UndoPause::is_on())
+        return;
+    replace_present(g_open.modified ? write_snapshot(undo_state_of(g_open.document), g_open.sheet_view) : "");
+    if (!g_open.modified)  // what need not be saved is in a file of its own, and older states would only confuse
+        std::ranges::for_each(steps_back, delete_file);
 }
 
 static void drop_oldest(std::vector<KeptStep>& steps, size_t count)
@@ -181,6 +193,7 @@ void doc_note_saved()
 {
     saved = undo_state_of(g_open.document);
     doc_set_modified(false);
+    doc_keep_last_change();
 }
 
 bool doc_is_as_saved()
@@ -230,10 +243,8 @@ static void keep_other_document()
         steps_back.back().path = g_open.path;
 }
 
-static void show_rescued()
+static void show_rescued(const std::string& path)
 {
-    const std::string path = offered.back();
-    offered.pop_back();
     LabelFile file = doc_read_label_file(path, {});
     if (!doc_any_elements(file.document)) {
         if (!file)
@@ -264,8 +275,12 @@ static bool is_key_held()
 void undo_step_forward()
 {
     if (steps_forward.empty()) {
-        if (!offered.empty() && !is_key_held())
-            show_rescued();
+        if (offered.empty() || is_key_held())
+            return;
+        const Offer offer = std::move(offered.back());
+        offered.pop_back();
+        show_rescued(offer.file);
+        delete_folder(offer.folder_of_copy);
         return;
     }
     steps_forward.back().path ? keep_other_document() : keep_present_state();
@@ -287,14 +302,19 @@ int undo_newest_step() { return newest_step; }
 int undo_step_count() { return static_cast<int>(steps_back.size()); }
 int redo_step_count() { return static_cast<int>(steps_forward.size() + offered.size()); }
 
-void undo_offer_recovery(std::vector<std::string> snapshots)
+void undo_offer_recovery(const std::vector<std::string>& snapshots, const std::string& shared_temp_folder)
 {
-    offered = std::move(snapshots);
+    offered.clear();
     redone_at.reset();
-    for (const std::string& path : offered)  // should this run crash before the user takes them
+    for (const std::string& path : snapshots) {
+        InstanceFolder folder(shared_temp_folder);
         if (LabelFile file = doc_read_label_file(path, {})) {
             doc_complete_file(file, path);
-            write_snapshot(file.document, !doc_is_single_label_file(path));
+            write_snapshot(file.document, !doc_is_single_label_file(path), folder.path());
         }
+        const std::string folder_of_copy = folder.path();
+        folder.leave();
+        offered.push_back({path, folder_of_copy, std::move(folder)});
+    }
     doc_show_again();
 }

@@ -43,7 +43,8 @@ private:
 };
 
 // At start: moves what each crashed run left below the shared temporary folder into one of its own below the backup
-// folder. Gives the files with their newest states; "Wiederherstellen" offers one after the other.
+// folder. Gives the files with their newest states; "Wiederherstellen" offers one after the other, now and at each
+// further start until it is taken.
 std::vector<std::string> undo_recover_snapshots(const std::string& shared_temp_folder,
                                                 const std::string& backup_folder);
-void undo_offer_recovery(std::vector<std::string> snapshots);
+void undo_offer_recovery(const std::vector<std::string>& snapshots, const std::string& shared_temp_folder);

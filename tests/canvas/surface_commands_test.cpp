@@ -20,6 +20,7 @@
 #include "geometry/sample_label.h"
 #include "render/sheet_picture.h"
 #include "strings_main.h"
+#include "support/folders.h"
 #include "support/gdi.h"
 #include "support/text.h"
 #include "ui.h"
@@ -41,7 +42,7 @@ TEST_F(SurfaceCommands, NudgesInARowAreOneStep)
 {
     surface.add(block(20, 20));
     const Document before = g_open.document;
-    undo_offer_recovery({"gerettet.ds"});
+    undo_offer_recovery({"gerettet.ds"}, folders.temp);
     canvas_select({0});
     for (int i = 0; i < 30; ++i)
         key(VK_RIGHT);
@@ -53,7 +54,7 @@ TEST_F(SurfaceCommands, NudgesInARowAreOneStep)
     undo_step_back();
     EXPECT_EQ(g_open.document, before);
     EXPECT_EQ(undo_step_count(), 0);
-    undo_offer_recovery({});
+    undo_offer_recovery({}, folders.temp);
 }
 
 TEST_F(SurfaceCommands, NudgesOfOtherElementsAndAfterOtherChangesAreStepsOfTheirOwn)

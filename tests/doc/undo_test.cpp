@@ -176,11 +176,25 @@ TEST_F(Undo, ACrashLosesNothing)
         crashed->leave();
         crashed.reset();
         folders.temp = folder / "";
-        undo_offer_recovery(undo_recover_snapshots(shared, folders.backup));
+        undo_offer_recovery(undo_recover_snapshots(shared, folders.backup), shared);
         undo_step_forward();
         EXPECT_EQ(left(), 2);
         EXPECT_EQ(g_open.sheet_view, sheet_view);
     }
+}
+
+TEST_F(Undo, ACrashAfterSavingLeavesNothingToOffer)
+{
+    for (const int place : {1, 2}) {
+        edit(place);
+        doc_set_modified(true);
+        doc_keep_last_change();
+    }
+    doc_note_saved();
+    EXPECT_EQ(snapshots(), 0u);
+    undo_step_back();
+    EXPECT_EQ(left(), 1);
+    EXPECT_GT(snapshots(), 0u) << "this has not been saved";
 }
 
 TEST_F(Undo, TheNextStartRescuesEachCrashedRun)
@@ -240,7 +254,7 @@ TEST_F(Undo, OffersWhatWasRescuedAsAStepForward)
     doc_open(sample_document(), folder / "andere.ds");
     EXPECT_EQ(redo_step_count(), 0);
 
-    undo_offer_recovery(rescued);
+    undo_offer_recovery(rescued, folder / "0#tmps");
     EXPECT_EQ(redo_step_count(), 2);
     g_open.sheet_view = false;
     static bool laid_out_as_sheet = false;
@@ -267,7 +281,8 @@ TEST_F(Undo, OffersWhatWasRescuedAsAStepForward)
     EXPECT_EQ(redo_step_count(), 0);
 }
 
-TEST_F(Undo, WhatWasRescuedIsOfferedAgainAfterTheNextCrash)
+// Two share a computer: whoever starts it after the crash may not be the one who misses his work.
+TEST_F(Undo, WhatWasRescuedIsOfferedAtEachStartUntilItIsTaken)
 {
     const std::string shared = folder / "0#tmps";
     std::optional<InstanceFolder> run(shared);
@@ -278,29 +293,34 @@ TEST_F(Undo, WhatWasRescuedIsOfferedAgainAfterTheNextCrash)
     label.labels[0].elements = {sample_element(ElementKind::text)};
     doc_open(std::move(label), "");
     edit(1), edit(2);
-    const auto crash_and_start = [&] {
-        run->leave();
+    const auto offered_after = [&](bool crash) {
+        crash ? run->leave() : undo_clear_all();
         run.reset();
+        undo_offer_recovery({}, shared);  // lets go of the folders, as the end of the program does
         const auto rescued = undo_recover_snapshots(shared, folders.backup);
         run.emplace(shared);
         folders.temp = run->path();
         doc_open(sample_document(), "");
-        undo_offer_recovery(rescued);
+        undo_offer_recovery(rescued, shared);
         return redo_step_count();
     };
-    EXPECT_EQ(crash_and_start(), 1);
-    EXPECT_EQ(crash_and_start(), 1) << "not taken yet";
-    undo_step_forward();
-    EXPECT_EQ(crash_and_start(), 1) << "taken, but not changed";
+    EXPECT_EQ(offered_after(true), 1);
+    EXPECT_EQ(offered_after(true), 1) << "not taken yet";
+    EXPECT_EQ(offered_after(false), 1) << "somebody else has worked and closed the program";
     undo_step_forward();
     EXPECT_EQ(left(), 1);
     EXPECT_FALSE(g_open.sheet_view) << "a single label can be printed on each place";
+    EXPECT_EQ(offered_after(true), 1) << "taken, but not changed";
+    edit(3);
+    EXPECT_EQ(offered_after(true), 2) << "and what was open beside it";
+    undo_step_forward(), undo_step_forward();
+    EXPECT_EQ(offered_after(false), 0) << "given up";
 }
 
 TEST_F(Undo, TellsWhenWhatWasRescuedCannotBeRead)
 {
     Answers user;
-    undo_offer_recovery({folder / "weg.ds"});
+    undo_offer_recovery({folder / "weg.ds"}, folder / "0#tmps");
     undo_step_forward();
     EXPECT_EQ(user.told.size(), 1u);
     EXPECT_EQ(redo_step_count(), 0);
