@@ -94,18 +94,19 @@ bool pic_insert_file(std::string path, std::optional<COLORREF> transparent)
 }
 
 // The last one is still marked when the user brings the next.
-static void ask_what_it_replaces(HWND owner)
+static bool ask_what_it_replaces(HWND owner)  // false: given up
 {
-    if (selected_picture() && !ui_ask_yes_no(owner, txt::markiertes_bild_ersetzen, txt::hinweis))
+    const Answer answer =
+        selected_picture() ? ui_ask_yes_no_cancel(owner, txt::markiertes_bild_ersetzen, txt::hinweis) : Answer::yes;
+    if (answer == Answer::no)
         canvas_select({});
+    return answer != Answer::cancel;
 }
 
 bool pic_open_picture_file(HWND owner)
 {
     const auto choice = pic_choose_picture_file(owner);
-    if (choice)
-        ask_what_it_replaces(owner);
-    return choice && pic_insert_file(choice->path, choice->transparent);
+    return choice && ask_what_it_replaces(owner) && pic_insert_file(choice->path, choice->transparent);
 }
 
 std::string pic_new_temp_file(const std::string& extension)
@@ -137,8 +138,8 @@ bool pic_paste_clipboard_picture(HWND owner)
     if (!picture)
         return false;
     if (const std::string file = pic_save_in_temp_file(owner, picture); !file.empty()) {
-        ask_what_it_replaces(owner);
-        pic_insert_picture(picture, file);
+        if (ask_what_it_replaces(owner))
+            pic_insert_picture(picture, file);
     }
     return true;
 }
