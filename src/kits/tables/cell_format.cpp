@@ -143,10 +143,20 @@ static SYSTEMTIME moment_after(uint64_t seconds)
     return time;
 }
 
+// Decimals of the seconds, as in "mm:ss.00". Nothing else in a date has such places.
+static size_t second_decimals(const std::string& section)
+{
+    constexpr size_t most = 6;
+    const size_t first = find_letter(section, "0");
+    return std::min(std::min(section.find_first_not_of('0', first), section.size()) - first, most);
+}
+
 static std::string formatted_date(double days, const std::string& section, bool from_1904)
 {
     constexpr double a_day = 86400, days_to_1904 = 1462, days_to_10000 = 2958466;
-    const double elapsed = std::floor(days * a_day + 0.5);  // in seconds, for 14:30 is stored as a little less
+    const double parts = std::pow(10, second_decimals(section));    // of a second
+    const double counted = std::floor(days * a_day * parts + 0.5);  // for 14:30 is stored as a little less
+    const double elapsed = std::floor(counted / parts);             // in seconds
     const double seconds = elapsed + (from_1904 ? days_to_1904 * a_day : 0);
     if (seconds < 0 || seconds >= days_to_10000 * a_day)
         return "";
@@ -170,6 +180,10 @@ static std::string formatted_date(double days, const std::string& section, bool 
             text += padded(static_cast<int64_t>(elapsed) / (kind == 'h' ? 3600 : kind == 'm' ? 60 : 1), end - i);
         else if (strchr("dmyhs", kind))
             text += date_part(time, kind, end - i, minutes);
+        else if (kind == '0')
+            text += std::to_string(static_cast<int64_t>(parts + counted - elapsed * parts)).substr(1);
+        else if (kind == '.' && end < section.size() && section[end] == '0')
+            text += ',';
         else
             text.append(end - i, section[i] == '/' ? '.' : section[i]);  // a slash is where the country's sign stands
         if (strchr("dmyhs", kind))

@@ -236,7 +236,7 @@ static std::string usual_pattern(int number)
                  {44, "#,##0.00 \"€\""},
                  {45, "mm:ss"},
                  {46, "[h]:mm:ss"},
-                 {47, "mm:ss"},
+                 {47, "mm:ss.0"},
                  {48, "##0.0E+0"},
                  {49, "@"}};
     for (const auto& known : usual)
