@@ -18,6 +18,7 @@
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/file_errors.h"
+#include "ui/number_fields.h"
 #include "ui/questions.h"
 
 // Lines that belong to the design and are printed only on request
@@ -126,6 +127,24 @@ static bool change_option(HWND dialog, PrintDialog& state, int control)
     return false;
 }
 
+// ---- Hints: one at a time, for they have one place
+
+static void show_hint(HWND dialog, int hint)  // 0 = none
+{
+    for (const int control : {id_empty_place, id_same_numbers})
+        ui_show(dialog, control, control == hint);
+}
+
+// Who wants more numbers may ask for more copies, but those are all alike.
+static void tell_of_same_numbers(HWND dialog, const Document& document)
+{
+    const bool is_numbered = std::ranges::any_of(document.labels, [](const LabelPosition& label) {
+        return std::ranges::count(label.elements, ElementKind::running_number, &ElementRecord::kind) > 0;
+    });
+    const int copies = ui_typed_number(dialog, id_printer_copies).value_or(1);
+    show_hint(dialog, is_numbered && copies > 1 ? id_same_numbers : 0);
+}
+
 // ---- The dialog: for sheets with a picture to pick labels on, for envelopes with one of the feed
 
 static void set_up_sheet(HWND sheet, PrintDialog& state)
@@ -134,7 +153,7 @@ static void set_up_sheet(HWND sheet, PrintDialog& state)
                          {state.document.format, [&](const RECT& area) { return state.picker.fit_into(area); },
                           [&](HDC dc, const SheetView&) { state.picker.draw(dc, state.options.sheet.cut_marks); },
                           [&state, dialog = GetParent(sheet)](const SheetView&, POINT place) {
-                              ui_show(dialog, id_empty_place, !state.picker.click(place));
+                              show_hint(dialog, state.picker.click(place) ? 0 : id_empty_place);
                               show_whether_all(dialog, state);
                           }});
 }
@@ -165,6 +184,8 @@ static UINT_PTR CALLBACK print_dialog_proc(HWND dialog, UINT message, WPARAM wpa
 
     if (message == WM_INITDIALOG)
         set_up(dialog, state);
+    if (message == WM_COMMAND && wparam == MAKEWPARAM(id_printer_copies, EN_CHANGE))
+        tell_of_same_numbers(dialog, state.document);
     if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
         return FALSE;
     switch (const int control = LOWORD(wparam)) {

@@ -20,7 +20,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/painted_control.h"
 
-constexpr int id_copies = 1154, id_all = 1102, id_empty_place = 1106, id_sheet = 125;
+constexpr int id_copies = 1154, id_all = 1102, id_empty_place = 1106, id_same_numbers = 1107, id_sheet = 125;
 
 struct PrintDialogs : testing::Test {
     ~PrintDialogs() override { prt_keep_program_printer(""); }
@@ -69,13 +69,16 @@ TEST_F(PrintDialogs, PrintsTheLabelsThatWerePickedOnTheChosenPrinter)
     EXPECT_EQ(pages[0].words[0].text, word + "1");
 }
 
+static bool is_shown(HWND dialog, int control)
+{
+    return (GetWindowLongPtrA(GetDlgItem(dialog, control), GWL_STYLE) & WS_VISIBLE) != 0;
+}
+
 TEST_F(PrintDialogs, TellsHowLabelsComeOnABegunSheetWhereNothingStands)
 {
     for (const int label : {2, 5, 6, 7, 8, 9})
         document.labels[label].elements.clear();
-    const auto is_told = [](HWND dialog) {
-        return (GetWindowLongPtrA(GetDlgItem(dialog, id_empty_place), GWL_STYLE) & WS_VISIBLE) != 0;
-    };
+    const auto is_told = [](HWND dialog) { return is_shown(dialog, id_empty_place); };
     UiScript script({[&](HWND dialog) {
         click_sheet(dialog, {8 + 15, 8 + 15});
         EXPECT_FALSE(is_told(dialog));
@@ -101,6 +104,22 @@ static Document numbered_by_series(const std::string& word, int count)
     document.elements() = {number};
     ser_spread_series(document, 0);
     return document;
+}
+
+TEST_F(PrintDialogs, TellsThatCopiesOfNumberedLabelsHaveTheSameNumbers)
+{
+    for (const bool is_numbered : {true, false}) {
+        UiScript script({[&](HWND dialog) {
+            EXPECT_FALSE(is_shown(dialog, id_same_numbers));
+            ui_set_text(dialog, id_copies, "3");
+            EXPECT_EQ(is_shown(dialog, id_same_numbers), is_numbered);
+            ui_set_text(dialog, id_copies, "1");
+            EXPECT_FALSE(is_shown(dialog, id_same_numbers));
+            return press(dialog, IDCANCEL), true;
+        }});
+        prt_show_print_dialog(nullptr, is_numbered ? numbered_by_series(word, 65) : document, "");
+        EXPECT_TRUE(script.finished());
+    }
 }
 
 TEST_F(PrintDialogs, OneLabelOfALongSeriesIsPrintedAgainWithoutQuestions)
