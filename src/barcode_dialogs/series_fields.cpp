@@ -3,6 +3,7 @@
 #include <charconv>
 #include <cstdint>
 #include <cstdlib>
+#include <regex>
 
 #include "barcode/check_characters.h"
 #include "barcode/series_number.h"
@@ -71,10 +72,13 @@ struct TypedNumber {
     std::string before, number, behind;
 };
 
-static TypedNumber take_apart(const std::string& typed)  // the last number counts
+static TypedNumber take_apart(const std::string& typed)  // the last number counts, or the one before a year: 012/2027
 {
     static constexpr char digits[] = "0123456789";
-    const size_t end = typed.find_last_of(digits) + 1;
+    static const std::regex year_behind_number("[0-9]/20[0-9][0-9]$");
+    std::smatch found;
+    const bool has_year = std::regex_search(typed, found, year_behind_number);
+    const size_t end = typed.find_last_of(digits, has_year ? found.position() : std::string::npos) + 1;
     size_t begin = end ? typed.find_last_not_of(digits, end - 1) + 1 : 0;
     if (end - begin > longest_series_number)
         begin = end - longest_series_number;

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <tuple>
+#include <utility>
+#include <vector>
 
 #include "barcode/barcode_element.h"
 #include "barcode/barcode_size.h"
@@ -227,31 +229,44 @@ static bool make_series(HWND owner, const NumberSeriesRequest& request, std::opt
 static bool counts_alike(const ElementRecord& a, const ElementRecord& b)
 {
     return a.kind == ElementKind::running_number && b.kind == a.kind &&
-           std::tie(a.text, a.series_step, a.series_count) == std::tie(b.text, b.series_step, b.series_count);
+           std::tie(a.number(), a.series_step, a.series_count) == std::tie(b.number(), b.series_step, b.series_count);
+}
+
+// What a change of a series asks of another one with the same numbers, which may have texts of its own beside them
+static NumberSeriesRequest request_for_twin(const ElementRecord& twin, const ElementRecord& series,
+                                            NumberSeriesRequest request)
+{
+    request.type = twin.series_type(), request.geometry = {};
+    request.show_text = twin.shows_barcode_text(), request.check_digit = twin.has_check_digit();
+    if (twin.text != series.text)
+        request.prefix = twin.text_before_number(), request.suffix = twin.text_behind_number();
+    return request;
 }
 
 // The same numbers may stand on a label twice: as barcode and as text, or on both sides of a table sign.
 bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std::optional<int> replaced)
 {
     const Elements& elements = g_open.document.elements();
-    Elements twins;
+    std::vector<std::pair<ElementRecord, NumberSeriesRequest>> twins;
     if (replaced) {
-        const SeriesStart start = ser_find_start(g_open.document, elements[*replaced]);
-        for (const ElementRecord& other : elements)
-            if (&other != &elements[*replaced] && counts_alike(other, elements[*replaced]) &&
-                ser_find_start(g_open.document, other).label == start.label &&
-                !counts_alike(start.element, with_number(request, start.element)))
-                twins.push_back(other);
+        const ElementRecord& series = elements[*replaced];
+        const int begin = ser_find_start(g_open.document, series).label;
+        for (const ElementRecord& other : elements) {
+            if (&other == &series || !counts_alike(other, series))
+                continue;
+            const NumberSeriesRequest same = request_for_twin(other, series, request);
+            const SeriesStart start = ser_find_start(g_open.document, other);
+            const ElementRecord changed = with_number(same, start.element);
+            if (start.label == begin && (changed.text != start.element.text || !counts_alike(changed, start.element)))
+                twins.emplace_back(other, same);
+        }
     }
     LabelChange change;
     if (!make_series(owner, request, replaced))
         return false;
     const Selection selection = g_open.selection;
     if (!twins.empty() && ui_ask_yes_no(owner, txt::gleiche_nummern_mit_aendern, txt::hinweis))
-        for (const ElementRecord& twin : twins) {
-            NumberSeriesRequest same = request;
-            same.type = twin.series_type(), same.geometry = {};
-            same.show_text = twin.shows_barcode_text(), same.check_digit = twin.has_check_digit();
+        for (const auto& [twin, same] : twins) {
             const auto place =
                 std::ranges::find_if(elements, [&](const auto& other) { return ser_is_same_series(twin, other); });
             make_series(owner, same, static_cast<int>(place - elements.begin()));

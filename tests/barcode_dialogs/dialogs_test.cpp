@@ -301,6 +301,7 @@ TEST_F(BarcodeDialogs, ANumberIsTypedWithWhatStandsBesideIt)
         const char *typed, *last, *numbers;
     } cases[] = {{"Inv. 2027/001", "2027/002", "Inv. 2027/001;Inv. 2027/002;"},
                  {"F49", "F51", "F49;F50;F51;"},  // next week: in place of the number that the series had
+                 {"Laib 012/2027", "013/2027", "Laib 012/2027;Laib 013/2027;"},
                  {"W12a", "13", "W12a;W13a;"},
                  {"7", "", "W7a;W8a;"}};
     for (const auto& [typed, last, numbers] : cases) {
@@ -444,6 +445,25 @@ TEST_F(BarcodeDialogs, TheSameNumbersOnALabelMayChangeTogether)
     more.first = "5";
     ASSERT_TRUE(ser_make_number_series(nullptr, more, 0));
     EXPECT_EQ(shown_numbers(), "TISCH 5;TISCH 1;TISCH 6;TISCH 2;");
+}
+
+TEST_F(BarcodeDialogs, TheSameNumbersKeepTheirOwnTextsWhenTheyChangeTogether)
+{
+    const NumberSeriesRequest crates = {.first = "0097", .prefix = "KISTE ", .count = 1};
+    ASSERT_TRUE(ser_make_number_series(nullptr, crates));
+    g_open.selection.clear();
+    ASSERT_TRUE(
+        ser_make_number_series(nullptr, {.type = series_code128, .first = "0097", .prefix = "KI-", .count = 1}));
+    NumberSeriesRequest next_week = crates;
+    next_week.first = "0105", next_week.count = 2;
+    ASSERT_TRUE(ser_make_number_series(nullptr, next_week, 0));
+    EXPECT_EQ(user_.last(), ui_string(txt::gleiche_nummern_mit_aendern));
+    EXPECT_EQ(shown_numbers(), "KISTE 0105;KI-0105;KISTE 0106;KI-0106;");
+
+    user_.told.clear();
+    next_week.prefix = "Kiste ";
+    ASSERT_TRUE(ser_make_number_series(nullptr, next_week, 0));
+    EXPECT_TRUE(user_.told.empty()) << "the numbers are the same as before";
 }
 
 TEST_F(BarcodeDialogs, SeriesFieldsFollowEachOther)
