@@ -462,6 +462,8 @@ static void type_over_selection(char letter)
     ElementRecord* text = edited_text();
     if (text && change_text(*text, std::string(1, letter)))
         show_caret_at(1);
+    else if (!text && selected.has_font() && canvas_edit_command(selected) == 0)
+        ui_message(g_hwnd_main, txt::diese_funktion_wird_fuer_dieses_32508);  // such as months and database fields
     else if (!text && selected.has_font() &&
              ui_ask_yes_no(g_hwnd_main, txt::moechten_sie_den_text_aendern, txt::text_32955))
         canvas_open_selected();  // bent texts and those in boxes change in their dialogs

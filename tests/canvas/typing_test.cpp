@@ -437,6 +437,15 @@ TEST_P(TypedText, LettersForABentTextAskWhetherItShallChange)
     EXPECT_EQ(answers.told, std::vector{ui_string(txt::moechten_sie_den_text_aendern)});
 }
 
+TEST_P(TypedText, LettersForAMonthSeriesAreRefusedAsItHasNoDialogToChangeIt)
+{
+    surface.add(element_at(ElementKind::month_series, 60, 110)).text = "|<Januar";
+    canvas_select({0});
+    type("X");
+    EXPECT_EQ(text(0), "|<Januar");
+    EXPECT_EQ(answers.told, std::vector{ui_string(txt::diese_funktion_wird_fuer_dieses_32508)});
+}
+
 TEST_P(TypedText, TabGoesThroughAllElementsWhileSelecting)
 {
     surface.add(element_at(ElementKind::text, 30, 80));
