@@ -177,10 +177,8 @@ static INT_PTR CALLBACK DbFelderDlgProc(HWND dialog, UINT message, WPARAM wparam
 {
     if (message == WM_ACTIVATE && LOWORD(wparam) != WA_INACTIVE) {
         show_fields(dialog);
-        if (g_open.document.database.path.empty()) {  // a new label has none
-            opened_for_series = false;
-            PostMessageA(dialog, WM_COMMAND, IDCANCEL, 0);
-        }
+        if (g_open.document.database.path.empty())  // a new label has none and may open one at once
+            return DestroyWindow(dialog);
     }
     if (message == WM_DESTROY)
         SetFocus(g_canvas.canvas);

@@ -58,6 +58,16 @@ TEST_F(OpenTable, IsNamedInTheTitleAndLeftBehindByANewLabel)
     EXPECT_EQ(g_open.document.database.path, "");
 }
 
+TEST_F(OpenTable, ANewLabelGetsOneThoughTheListOfFieldsIsStillThere)
+{
+    dbs_open_field_window(g_hwnd_main);
+    SetFocus(g_hwnd_main);
+    doc_reset_document();
+    open_table();
+    EXPECT_EQ(g_open.document.database.path, table_);
+    EXPECT_EQ(g_modeless_dialog, nullptr);
+}
+
 TEST_F(OpenTable, StaysWhenAnEarlierStepIsTakenBack)
 {
     undo_take_step(g_open.document);
