@@ -151,8 +151,40 @@ static bool lies_level(const View& view, const ElementRecord& element)
            geo_add_orientation(view, element.angle) == 0;
 }
 
+// The shapes and pictures on which each element stands: a number stays in its circle, a price on its star. Those do not
+// count over whose texts a changed one now runs.
+static std::vector<Selection> grounds_of(const Scene& before, const Scene& now, const Selection& changed)
+{
+    const Elements& elements = before.document.elements();
+    std::vector<RECT> boxes;
+    for (const ElementRecord& element : elements)
+        boxes.push_back(geo_get_exact_box(before, element));
+    std::vector<Selection> grounds(elements.size());
+    for (int ground = 0; ground < static_cast<int>(elements.size()); ++ground) {
+        if (!elements[ground].is_drawn() && !elements[ground].has_picture())
+            continue;
+        Selection texts;
+        for (int i = 0; i < static_cast<int>(elements.size()); ++i)
+            if (elements[i].is_text() &&
+                PtInRect(&boxes[ground], {(boxes[i].left + boxes[i].right) / 2, (boxes[i].top + boxes[i].bottom) / 2}))
+                texts.push_back(i);
+        const auto runs_over_them = [&](int text) {
+            const RECT box = geo_get_exact_box(now, now.document.elements()[text]);
+            const auto is_met = [&](int other) {
+                RECT common;
+                return IntersectRect(&common, &box, &boxes[other]) != 0;
+            };
+            return !std::ranges::count(texts, text) && std::ranges::any_of(texts, is_met);
+        };
+        if (std::ranges::none_of(changed, runs_over_them))
+            for (const int text : texts)
+                grounds[text].push_back(ground);
+    }
+    return grounds;
+}
+
 // Together with those that they could run into when they grow, one after the other
-static Selection with_lines_below(const Scene& units, Selection texts)
+static Selection with_lines_below(const Scene& units, const std::vector<Selection>& grounds, Selection texts)
 {
     const Elements& elements = units.document.elements();
     const auto is_level = [&](int index) { return lies_level(units.view, elements[index]); };
@@ -160,7 +192,7 @@ static Selection with_lines_below(const Scene& units, Selection texts)
         return texts;
     Selection others;
     for (int i = 0; i < static_cast<int>(elements.size()); ++i)
-        if (is_level(i) && !std::ranges::count(texts, i))
+        if (is_level(i) && !std::ranges::count(texts, i) && std::ranges::includes(grounds[texts.front()], grounds[i]))
             others.push_back(i);
     std::vector<Line> above = lines_of(units, texts);
     for (Line& next : lines_of(units, others)) {
@@ -176,11 +208,12 @@ static Selection with_lines_below(const Scene& units, Selection texts)
     return texts;
 }
 
-void geo_keep_lines_apart(const Document& before, Document& document, const View& view, Selection texts)
+// `texts` stand on the same grounds.
+static void keep_lines_apart(const Document& before, Document& document, const View& view,
+                             const std::vector<Selection>& grounds, const Selection& texts)
 {
-    std::erase_if(texts, [&](int text) { return before.elements()[text].is_arc_text(); });  // keep their circle
     const View units = geo_unit_view(document, view.orientation);
-    const std::vector<Line> old = lines_of({before, units}, with_lines_below({before, units}, texts));
+    const std::vector<Line> old = lines_of({before, units}, with_lines_below({before, units}, grounds, texts));
     std::vector<Line> lines;
     std::vector<int64_t> tops;
     for (const Line& line : old) {
@@ -208,6 +241,19 @@ void geo_keep_lines_apart(const Document& before, Document& document, const View
         top -= too_low;
     if (too_low == 0 || tops.front() >= room.top)
         place_lines(document, view, lines, tops, false);
+}
+
+void geo_keep_lines_apart(const Document& before, Document& document, const View& view, Selection texts)
+{
+    std::erase_if(texts, [&](int text) { return before.elements()[text].is_arc_text(); });  // keep their circle
+    const View units = geo_unit_view(document, view.orientation);
+    const std::vector<Selection> grounds = grounds_of({before, units}, {document, units}, texts);
+    while (!texts.empty()) {
+        const auto others = std::ranges::stable_partition(
+            texts, [&, ground = grounds[texts.front()]](int text) { return grounds[text] == ground; });
+        keep_lines_apart(before, document, view, grounds, {texts.begin(), others.begin()});
+        texts.erase(texts.begin(), others.begin());
+    }
 }
 
 bool geo_make_room_for_line(Document& document, const View& view, int line, int end_above)

@@ -156,6 +156,30 @@ TEST_F(TextChanges, ABowAtTheTopMakesRoomForLargerLetters)
     EXPECT_FALSE(text_change_targets(nullptr, set_height(600))) << "no place has room for it";
 }
 
+TEST_F(TextChanges, ANumberStaysInItsCircleWhenTheTitleAboveGrows)
+{
+    text_measure_by([](const LOGFONTA& font) {
+        FontMetrics metrics;
+        metrics.widths.fill(10), metrics.cell_height = -font.lfHeight;
+        return metrics;
+    });
+    const int title = add("Krug mit Henkel aus dem Westerwald", 10, 5), place = add("Krumau", 10, 20);
+    const int number = add("12", 90, 33);
+    ElementRecord circle;
+    circle.kind = ElementKind::shape, circle.weight = 1;
+    circle.set_ends({80, 25}, {110, 55});
+    g_open.document.elements().push_back(circle);
+    const auto top = [](int text) { return g_open.document.elements()[text].top; };
+    for (const Selection& larger : {Selection{title}, Selection{number, place, title}}) {
+        g_open.selection = larger;
+        const int old_place = top(place);
+        EXPECT_TRUE(
+            text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(text.font_height - 15); }));
+        EXPECT_GT(top(place), old_place);
+        EXPECT_EQ(top(number), 33);
+    }
+}
+
 TEST_F(TextChanges, LinesInTheMiddleStayThereAndLeftAlignedOnesKeepTheirStart)
 {
     text_measure_by([](const LOGFONTA& font) {
