@@ -295,7 +295,7 @@ void dbs_set_back_side(RecordList& list, const BackSide& back)
 static void dbs_toggle_select_all(HWND list) { select_all(list, ListView_GetSelectedCount(list) == 0); }
 
 struct SortKey {
-    double value = 0;  // all the same in a column that also has other texts
+    double value = 0;  // all the same in a column that also has other texts with digits
     std::string text;
 
     bool operator<(const SortKey& other) const
@@ -316,8 +316,8 @@ static std::vector<SortKey> sort_keys(const RecordList& list, int column)
     bool only_values = true;
     for (const std::string& text : texts) {
         const auto value = values.value(text);
-        only_values = only_values && (value || text.empty());
-        keys.push_back({value.value_or(-HUGE_VAL), text});
+        only_values = only_values && (value || text.find_first_of("0123456789") == std::string::npos);
+        keys.push_back({value.value_or(text.empty() ? -HUGE_VAL : HUGE_VAL), text});  // words stand behind, as in Excel
     }
     if (!only_values)
         for (SortKey& key : keys)

@@ -167,7 +167,8 @@ static const SortCase sorts[] = {
     {"dates", {"02.01.2005", "01.02.2005", "31.12.99"}, "31.12.99,02.01.2005,01.02.2005,"},
     {"zip codes, some shorter", {"97070", "01067", "1010"}, "01067,1010,97070,"},
     {"chapters, some like dates", {"2.13.1", "10.1.2"}, "10.1.2,2.13.1,"},
-    {"numbers among texts", {"9", "10", "a", "Nan"}, "10,9,a,Nan,"},
+    {"places of a run", {"10", "Nan", "DNF", "9", ""}, ",9,10,DNF,Nan,"},
+    {"house numbers", {"9", "10", "4a"}, "10,4a,9,"},
 };
 
 TEST(RecordList, SortsNumbersAndDatesByTheirValues)
