@@ -1,6 +1,8 @@
 #include <windows.h>
 #include <commctrl.h>
 
+#include <algorithm>
+
 #include "barcode/check_characters.h"
 #include "barcode_dialogs/barcode_maker.h"
 #include "barcode_dialogs/series_fields.h"
@@ -33,11 +35,20 @@ static const ElementRecord* replaced_element(const SeriesSheet& sheet)
     return sheet.replaced ? &g_open.document.elements()[*sheet.replaced] : nullptr;
 }
 
+// As many as the label has other numbers still to come, also on further sheets; without them one for each label
+static int usual_count()
+{
+    const auto other = std::ranges::find_if(g_open.document.elements(), [](const ElementRecord& element) {
+        return element.kind == ElementKind::running_number && element.series_count > 0;
+    });
+    return other == g_open.document.elements().end() ? ser_labels_left() : other->series_count;
+}
+
 // A series is shown as it begins, on whatever label it was selected.
 static void show_series(HWND page, const ElementRecord* selected)
 {
     if (!selected || selected->kind != ElementKind::running_number)
-        return ser_show_fields(page, {.first = selected ? selected->text : std::string(), .count = ser_labels_left()});
+        return ser_show_fields(page, {.first = selected ? selected->text : std::string(), .count = usual_count()});
     const ElementRecord series = ser_find_start(g_open.document, *selected).element;
     if (IsWindowEnabled(GetDlgItem(page, id_prefix))) {  // else the new kind has room for digits only
         ui_set_text(page, id_prefix, series.text_before_number());
@@ -45,7 +56,7 @@ static void show_series(HWND page, const ElementRecord* selected)
     }
     ser_show_fields(page, {.first = series.number(),
                            .step = series.series_step ? series.series_step : 1,
-                           .count = series.series_count ? series.series_count : ser_labels_left()});
+                           .count = series.series_count ? series.series_count : usual_count()});
 }
 
 static bool make_series(HWND page, NumberSeriesRequest request)

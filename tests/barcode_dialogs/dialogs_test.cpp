@@ -491,6 +491,16 @@ TEST_F(BarcodeDialogs, SeriesFieldsFollowEachOther)
     EXPECT_TRUE(elements().empty());
 }
 
+TEST_F(BarcodeDialogs, ASecondSeriesGoesAsFarAsTheFirst)
+{
+    ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "97", .prefix = "Kiste ", .count = 20}));
+    g_open.selection.clear();
+    UiScript user({fill_in_page({{100, "97"}}, {series_code128}, IDOK)});
+    ser_show_series_sheet(nullptr, SeriesPage::barcode);
+    ASSERT_EQ(elements().size(), 2u);
+    EXPECT_EQ(elements()[1].series_count, 20) << "else the second sheet has no barcodes";
+}
+
 TEST_F(BarcodeDialogs, ARefusedPrefixIsNotLostToTheTextTypedNext)
 {
     UiScript user({[](HWND dialog) {
