@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <optional>
 
 #include "canvas/canvas_state.h"
 #include "canvas/element_commands.h"
@@ -44,7 +45,11 @@ static POINT possible_way(const Handle& handle, POINT pointer, Change change)
 class Resizing : public Gesture {
 public:
     Resizing(const Handle& handle, BoxSide side)
-        : handle_(handle), side_(side), from_(geo_get_element_view_box(g_open.scene(), element_of(handle))), to_(from_)
+        : handle_(handle),
+          side_(side),
+          from_(geo_get_element_view_box(g_open.scene(), element_of(handle))),
+          to_(from_),
+          ratio_(geo_kept_ratio(g_open.scene(), element_of(handle)))
     {
     }
 
@@ -77,12 +82,13 @@ private:
     RECT box_after(POINT way) const
     {
         const ElementRecord& element = element_of(handle_);
-        return geo_drag_box(from_, side_, way, geo_smallest_size(g_open.scene(), element), geo_keeps_ratio(element));
+        return geo_drag_box(from_, side_, way, geo_smallest_size(g_open.scene(), element), ratio_);
     }
 
     Handle handle_;
     BoxSide side_;
     RECT from_, to_;
+    std::optional<double> ratio_;
 };
 
 // Texts grow with their font, along their own direction.
@@ -155,7 +161,11 @@ public:
     {
     }
 
-    void move(POINT pointer) override { to_ = geo_drag_box(from_, {1, 1}, way_from_press(pointer), {1, 1}, true); }
+    void move(POINT pointer) override
+    {
+        const double ratio = width_of(from_) / double(std::max(height_of(from_), 1));
+        to_ = geo_drag_box(from_, {1, 1}, way_from_press(pointer), {1, 1}, ratio);
+    }
     void draw(HDC dc) const override { draw_box(dc, to_); }
     std::optional<RECT> outline() const override { return to_; }
     bool finish() override

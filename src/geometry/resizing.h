@@ -1,6 +1,8 @@
 #pragma once
 #include <windows.h>
 
+#include <optional>
+
 #include "doc/document.h"
 #include "doc/view.h"
 
@@ -10,10 +12,11 @@
 struct BoxSide {
     int x = 0, y = 0;
 };
-RECT geo_drag_box(const RECT& box, BoxSide side, POINT way, SIZE smallest, bool keeps_ratio);
+// A dragged corner gives it that ratio of width to height, if any.
+RECT geo_drag_box(const RECT& box, BoxSide side, POINT way, SIZE smallest, std::optional<double> ratio);
 
-bool geo_keeps_ratio(const ElementRecord& element);                        // when a corner is dragged
-SIZE geo_smallest_size(const Scene& scene, const ElementRecord& element);  // as it is seen, pixels
+std::optional<double> geo_kept_ratio(const Scene& scene, const ElementRecord& element);  // when a corner is dragged
+SIZE geo_smallest_size(const Scene& scene, const ElementRecord& element);                // as it is seen, pixels
 
 // Gives an element the size of a box on the work area, as far as its kind can. The corner opposite the dragged side
 // stays. Both boxes are pixels of the view: as it lies and as it shall lie.

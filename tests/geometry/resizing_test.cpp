@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <optional>
 #include <string>
 
 #include "fixed_font.h"
@@ -63,7 +64,7 @@ TEST(Resizing, DraggedSideFollowsThePointerAndTheOthersStay)
                     const SampleLabel label(orientation, zoom);
                     ElementRecord element = seen_upright(label, kind);
                     const RECT from = geo_get_element_view_box(label.scene(), element);
-                    const RECT to = geo_drag_box(from, side, {7, 5}, {1, 1}, false);
+                    const RECT to = geo_drag_box(from, side, {7, 5}, {1, 1}, {});
                     geo_resize_element(label.scene(), element, from, to, side);
                     expect_near(geo_get_element_view_box(label.scene(), element), to, 1,
                                 "kind " + std::to_string(int(kind)) + " at " + std::to_string(orientation) + ", zoom " +
@@ -102,7 +103,7 @@ TEST(Resizing, CutPictureKeepsWhatItShows)
         };
         const int before = left_share();
         const RECT from = geo_get_element_view_box(label.scene(), element);
-        geo_resize_element(label.scene(), element, from, geo_drag_box(from, {1, 1}, {60, 40}, {1, 1}, false), {1, 1});
+        geo_resize_element(label.scene(), element, from, geo_drag_box(from, {1, 1}, {60, 40}, {1, 1}, {}), {1, 1});
         EXPECT_NEAR(left_share(), before, 1) << orientation;
     }
 }
@@ -114,8 +115,7 @@ TEST(Resizing, CutPicturesTakeTheSizeOfOthers)
             const SampleLabel label(orientation);
             ElementRecord element = seen_upright(label, kind), model = seen_upright(label, ElementKind::picture);
             const RECT from = geo_get_element_view_box(label.scene(), model);
-            geo_resize_element(label.scene(), model, from, geo_drag_box(from, {1, 1}, {20, -15}, {1, 1}, false),
-                               {1, 1});
+            geo_resize_element(label.scene(), model, from, geo_drag_box(from, {1, 1}, {20, -15}, {1, 1}, {}), {1, 1});
             ASSERT_TRUE(geo_match_size(label.scene(), element, model, SameSize::both));
             expect_near(geo_get_element_view_box(label.scene(), element),
                         geo_get_element_view_box(label.scene(), model), 2, std::to_string(orientation));
@@ -128,23 +128,40 @@ TEST(Resizing, DragKeepsRatioAndSmallestSize)
     struct {
         BoxSide side;
         POINT way;
-        bool keeps_ratio;
+        std::optional<double> ratio;
         RECT expected;
     } cases[] = {
-        {{1, 1}, {60, 10}, true, {100, 100, 175, 150}},  // the smaller factor wins
-        {{1, 1}, {60, 0}, true, {100, 100, 220, 180}},
-        {{1, 1}, {60, -4}, true, {100, 100, 220, 180}},  // or nearly so
-        {{1, 1}, {0, -20}, true, {100, 100, 130, 120}},
-        {{1, 1}, {0, 0}, true, box},
-        {{-1, -1}, {-60, -40}, true, {40, 60, 160, 140}},
-        {{1, 0}, {-200, 0}, false, {100, 100, 110, 140}},
-        {{0, -1}, {0, 200}, false, {100, 130, 160, 140}},
-        {{-1, 1}, {300, -300}, true, {145, 100, 160, 110}},
-        {{1, 0}, {20, 50}, true, {100, 100, 180, 140}},
+        {{1, 1}, {60, 10}, 1.5, {100, 100, 175, 150}},  // the smaller factor wins
+        {{1, 1}, {60, 0}, 1.5, {100, 100, 220, 180}},    {{1, 1}, {60, -4}, 1.5, {100, 100, 220, 180}},  // or nearly so
+        {{1, 1}, {0, -20}, 1.5, {100, 100, 130, 120}},   {{1, 1}, {0, 0}, 1.5, box},
+        {{-1, -1}, {-60, -40}, 1.5, {40, 60, 160, 140}}, {{1, 0}, {-200, 0}, {}, {100, 100, 110, 140}},
+        {{0, -1}, {0, 200}, {}, {100, 130, 160, 140}},   {{-1, 1}, {300, -300}, 1.5, {145, 100, 160, 110}},
+        {{1, 0}, {20, 50}, 1.5, {100, 100, 180, 140}},
     };
     for (const auto& row : cases)
-        expect_near(geo_drag_box(box, row.side, row.way, {10, 10}, row.keeps_ratio), row.expected, 0,
+        expect_near(geo_drag_box(box, row.side, row.way, {10, 10}, row.ratio), row.expected, 0,
                     std::to_string(&row - cases));
+}
+
+// Made as small as it gets and large again, a photo looks as before; what the user has stretched stays stretched.
+TEST(Resizing, PhotosKeepTheirProportionsFromDragToDrag)
+{
+    for (const int orientation : {0, 90})
+        for (const double stretched : {1.0, 1.5}) {
+            const SampleLabel label(orientation);
+            ElementRecord photo = seen_upright(label, ElementKind::picture);
+            const int wide = nearest(600 / stretched);
+            const bool lies = geo_add_orientation(label.scene().view, photo.angle) % 180 == 0;
+            photo.bitmap = lies ? DibDraft(wide, 400, 24).finish() : DibDraft(400, wide, 24).finish();
+            for (const int way : {-23, -17, -300, 9, -300, 13, -300, 7, 90}) {
+                const RECT from = geo_get_element_view_box(label.scene(), photo);
+                const RECT to = geo_drag_box(from, {1, 1}, {way, way}, geo_smallest_size(label.scene(), photo),
+                                             geo_kept_ratio(label.scene(), photo));
+                geo_resize_element(label.scene(), photo, from, to, {1, 1});
+            }
+            const RECT box = geo_get_element_view_box(label.scene(), photo);
+            EXPECT_NEAR(width_of(box) / double(height_of(box)), 1.5, stretched == 1 ? 0.02 : 0.15) << orientation;
+        }
 }
 
 TEST(Resizing, EditBoxesKeepRoomForWhatIsInThem)
@@ -160,7 +177,7 @@ TEST(Resizing, EditBoxesKeepRoomForWhatIsInThem)
         for (ElementRecord* box : {&named, &picture}) {
             const RECT from = geo_get_element_view_box(label.scene(), *box);
             const SIZE smallest = geo_smallest_size(label.scene(), *box);
-            const RECT to = geo_drag_box(from, {1, 1}, {-500, -500}, smallest, geo_keeps_ratio(*box));
+            const RECT to = geo_drag_box(from, {1, 1}, {-500, -500}, smallest, geo_kept_ratio(label.scene(), *box));
             geo_resize_element(label.scene(), *box, from, to, {1, 1});
             EXPECT_GE(box->box_width, 18) << zoom;
             EXPECT_LE(box->box_width, 50) << zoom;
