@@ -83,15 +83,16 @@ static void save_under_other_name(int)
     file_save_by_dialog(g_hwnd_main, SaveAs::document);
 }
 
-// Asks for a name only where there is none yet, or where one label has become a sheet, or its stick was pulled out.
+// Asks for a name only where there is none yet, or where one label has become a sheet, or its stick was pulled out, or
+// what somebody else has written there shall stay.
 static void save_label_file(int command)
 {
     if (is_absolute_path(g_open.path) && !folder_exists(with_backslash(app_get_folder(g_open.path))))
         ui_tell_save_error(g_hwnd_main, g_open.path);
-    if (label_file_kind(g_open.path) != usual_page() || !file_exists(g_open.path))
+    if (label_file_kind(g_open.path) != usual_page() || !file_exists(g_open.path) ||
+        !file_may_be_written_again(g_hwnd_main, g_open.path))
         return save_under_other_name(command);
-    if (file_may_be_written_again(g_hwnd_main, g_open.path))
-        file_save_document(g_open.path);
+    file_save_document(g_open.path);
     app_finish_command();
 }
 

@@ -176,7 +176,8 @@ static void copy_files(HWND dialog)
                 failures.push_back(std::move(failed));
         ui_step_progress(progress);
     }
-    state.is_copied = failures.empty();
+    state.is_copied = std::ranges::none_of(  // a picture may be gone for good
+        files, [&](const FileListEntry& file) { return std::ranges::find(failures, file.path()) != failures.end(); });
     const std::string reason = is_full ? ui_string(txt::nicht_genuegend_platz_auf) + "\n\n" : "";
     if (!failures.empty())
         ui_error(dialog, reason + ui_string(txt::kann_datei_nicht_kopieren) + ui_list_names(failures));

@@ -14,6 +14,7 @@
 #include "main_window.h"
 #include "strings_main.h"
 #include "support/clock.h"
+#include "support/files.h"
 #include "ui/command_numbers.h"
 #include "ui/frame_parts.h"
 #include "ui/help.h"
@@ -152,6 +153,21 @@ TEST_F(MainWindow, SavingAsksForANameOnlyOnce)
         EXPECT_FALSE(g_open.modified);
     }
     EXPECT_EQ(doc_read_label_file(path).document.elements().size(), 3u);
+}
+
+TEST_F(MainWindow, SavingAsksForANameWhereTheWorkOfOthersStays)
+{
+    const std::string path = folder / "Wein.ds1", theirs = "vom Kollegen";
+    add_text("Wein");
+    ASSERT_TRUE(file_save_document(path));
+    add_text("Bier", 100);
+    write_file(path, theirs);
+    answers.buttons = {IDNO};
+    const UiScript user({press_button(IDCANCEL)});
+    app_run_command(command_save);
+    EXPECT_TRUE(user.finished());
+    EXPECT_EQ(read_file(path)->size(), theirs.size());
+    EXPECT_TRUE(g_open.modified);
 }
 
 TEST_F(MainWindow, WhoTakesBackAllSinceSavingNeedNotSave)

@@ -254,8 +254,13 @@ TEST(CopyDialog, CopiesWhatWasChosenAndKeepsWhatTheUserWants)
     constexpr int found = 1172, add = 103, chosen = 1173, remove = 104, copy = 109;
     const TestFolder folder;
     Answers user;
-    for (const char* name : {"Honig", "Met", "Wein"})
-        write_label_file(join_path(folders.data, name + std::string(".ds1")), label_document({name}));
+    const std::string lost = folder / "Rebe.png";
+    for (const char* name : {"Honig", "Met", "Wein"}) {
+        Document label = label_document({name});
+        label.elements().push_back(picture(lost, "weg"));
+        write_label_file(join_path(folders.data, name + std::string(".ds1")), label);
+    }
+    DeleteFileA(lost.c_str());
     const std::string target = folder / "Stick";
     create_folders(target);
     write_label_file(join_path(target, "Met.ds1"), label_document({"alt"}));
@@ -277,5 +282,6 @@ TEST(CopyDialog, CopiesWhatWasChosenAndKeepsWhatTheUserWants)
     EXPECT_EQ(list_folder(target).size(), 2u);
     EXPECT_EQ(texts_in(join_path(target, "Met.ds1")), "alt|");
     EXPECT_EQ(texts_in(join_path(target, "Wein.ds1")), "Wein|");
-    EXPECT_EQ(user.told.size(), 2u) << user.last();
+    EXPECT_EQ(user.told.size(), 3u) << user.last();
+    EXPECT_TRUE(user.last().ends_with(lost)) << "is the last word: nothing is lost by closing";
 }
