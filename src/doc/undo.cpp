@@ -191,7 +191,8 @@ static Document saved;  // shares what has not been changed
 
 void doc_note_saved()
 {
-    saved = undo_state_of(g_open.document);
+    if (!UndoPause::is_on())  // else it is only tried in the place of the open one, or is part of a change
+        saved = undo_state_of(g_open.document);
     doc_set_modified(false);
     doc_keep_last_change();
 }

@@ -4,7 +4,10 @@
 #include "app/view_zoom.h"
 #include "barcode/barcode_request.h"
 #include "barcode/barcode_size.h"
+#include "canvas/label_change.h"
 #include "doc/designs.h"
+#include "doc/saved_state.h"
+#include "doc/undo.h"
 #include "format_dialogs/banner_dialog.h"
 #include "format_dialogs/format_change_dialog.h"
 #include "format_dialogs/format_selection_dialog.h"
@@ -137,6 +140,18 @@ TEST_F(MainWindow, WhatIsEnteredBetweenTwoChangesOfTheFormatStays)
         g_open.document.description.title += article_number;
     }
     EXPECT_EQ(g_open.document.description.title, "l7163l7651");
+}
+
+TEST_F(MainWindow, AnotherFormatWaitsToBeSavedUntilItIsTakenBack)
+{
+    doc_note_saved();
+    const UiScript user(change_to("l7163"));
+    ASSERT_TRUE(fmt_show_change_format_dialog(g_hwnd_main));
+    change_label([](Document& document) { document.description.title = "Treuekarte"; });
+    undo_step_back();
+    EXPECT_TRUE(g_open.modified);
+    undo_step_back();
+    EXPECT_FALSE(g_open.modified);
 }
 
 TEST_F(MainWindow, ACorrectedOwnFormatReachesTheLabel)
