@@ -16,6 +16,7 @@
 #include "canvas/view_aids.h"
 #include "canvas/work_windows.h"
 #include "doc/document_operations.h"
+#include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/next_element.h"
@@ -119,9 +120,11 @@ static void show_caret_at(int index)
     canvas_update_caret();
 }
 
-// A text that grows moves back to have room. When letters go again, it returns to where it was begun.
+// A text that grows moves back to have room. When letters go again, it returns to where it was begun. One that was put
+// in the middle stays there.
 struct TextPlace {
     LabelPoint begun, now;
+    bool in_middle;
 };
 static TextPlace place_under_edit;
 static std::optional<int> end_of_line_above;  // as it is seen, where Enter has begun the text under edit
@@ -134,6 +137,12 @@ static LabelPoint begun_place(const ElementRecord& text)  // unless something el
     return corner_of(text) == place_under_edit.now ? place_under_edit.begun : corner_of(text);
 }
 
+static bool is_put_in_middle(int element)  // not a text that only comes past it while it is written
+{
+    const ElementRecord& text = g_open.document.elements()[element];
+    return !text.text.empty() && !text.is_edit_box() && geo_stands_in_middle(g_open.scene(), element);
+}
+
 void canvas_place_caret(int element, int caret_index, std::optional<LabelPoint> begun)
 {
     g_open.selection.clear();
@@ -143,7 +152,7 @@ void canvas_place_caret(int element, int caret_index, std::optional<LabelPoint> 
     g_canvas.caret_shown = true;
     g_canvas.typed.reset();
     const LabelPoint now = corner_of(g_open.document.elements()[element]);
-    place_under_edit = {begun.value_or(now), now};
+    place_under_edit = {begun.value_or(now), now, !begun && is_put_in_middle(element)};
     end_of_line_above.reset();
     show_caret_at(caret_index);
 }
@@ -265,9 +274,13 @@ static bool change_text(ElementRecord& text, std::string letters)
 {
     const Scene scene = g_open.scene();
     const LabelPoint begun = begun_place(text);
+    const bool in_middle =
+        corner_of(text) == place_under_edit.now ? place_under_edit.in_middle : is_put_in_middle(g_open.current_element);
     ElementRecord changed = text;
     changed.text = std::move(letters);
     changed.move_to(begun);
+    if (in_middle)
+        geo_put_in_middle(scene, changed);
     const bool has_room = view_settle_text(scene, text, changed) || geo_bring_onto_label(scene, text, changed);
     if (!has_room || !has_room_in_box(scene, text, changed))
         return false;
@@ -285,7 +298,7 @@ static bool change_text(ElementRecord& text, std::string letters)
     text = std::move(changed);
     if (begins_line && !geo_make_room_for_line(g_open.document, scene.view, g_open.current_element, *end_of_line_above))
         return false;
-    place_under_edit = {begun, now};
+    place_under_edit = {in_middle ? now : begun, now, in_middle};
     change.keep_letter(goes_on ? LabelChange::last_step : LabelChange::own_step, area);
     g_canvas.typed = undo_newest_step();
     return true;

@@ -8,6 +8,7 @@
 #include "canvas/sheet_overview.h"
 #include "canvas/text_input.h"
 #include "doc/undo.h"
+#include "geometry/aligning.h"
 #include "geometry/element_box.h"
 #include "geometry/fixed_font.h"
 #include "geometry/label_shape.h"
@@ -336,6 +337,25 @@ TEST_P(TypedText, MovesBackWhileItHasRoomAndEndsWhereTheLabelIsFull)
     EXPECT_TRUE(g_canvas.at_edge);
     keys({VK_ESCAPE});
     EXPECT_FALSE(g_canvas.at_edge) << "the user has seen it";
+}
+
+TEST_P(TypedText, InTheMiddleOfTheLabelStaysThere)
+{
+    surface.click({30, 40});
+    type("7");
+    canvas_set_tool(ToolMode::select);
+    geo_centre_selection(g_open.document, g_open.view, {0}, SeenAxis::horizontal);
+    const LONG middle = surface.middle(0).x;
+    canvas_place_caret(0, 1);
+    keys({VK_BACK});
+    type("12 a");
+    EXPECT_NEAR(surface.middle(0).x, middle, 1);
+
+    surface.click({middle - 20, 90});
+    type("n");
+    const LONG start = surface.box(1).left;
+    type("ew line");
+    EXPECT_NEAR(surface.box(1).left, start, 1) << "it only comes past the middle";
 }
 
 TEST(TextOnAHelpLine, IsTypedInTheMiddleWhereItIsKept)
