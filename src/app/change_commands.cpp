@@ -130,9 +130,10 @@ static void bring_back(const Scene& units, ElementRecord& element)
     const double scale = std::min(units.view.shown_width_px() / double(width_of(box)),
                                   units.view.shown_height_px() / double(height_of(box)));
     if (element.has_picture() && scale < 1)
-        geo_resize_element(
-            units, element, box,
-            {box.left, box.top, box.left + cut(width_of(box) * scale), box.top + cut(height_of(box) * scale)}, {1, 1});
+        geo_resize_element(units, element, box,
+                           {box.left, box.top, box.left + std::max(1, cut(width_of(box) * scale)),
+                            box.top + std::max(1, cut(height_of(box) * scale))},
+                           {1, 1});
     const RECT on_label = geo_get_element_box(units, element);
     geo_move_element(element, -on_label.left, -on_label.top);
 }

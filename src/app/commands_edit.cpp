@@ -201,8 +201,8 @@ static void copy_to_system_clipboard(int)
 // What other programs take as a picture alone would not come back.
 static void cut_to_system_clipboard(int)
 {
-    copy_to_system_clipboard(command_copy);
-    if (!app_has_elements_on_clipboard())
+    app_take_selection();
+    if (!app_fill_system_clipboard(g_hwnd_main))
         return app_tell_unsuitable();
     delete_selection(command_delete);
 }

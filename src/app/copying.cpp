@@ -107,16 +107,16 @@ static UINT elements_format()
     return format;
 }
 
-static void add_elements_to_clipboard(HWND owner)
+static bool add_elements_to_clipboard(HWND owner)
 {
     const Elements& elements = g_element_clipboard.elements;
     if (std::ranges::any_of(elements, &ElementRecord::is_edit_box))
-        return;
+        return false;
     Document label = doc_new_on_format(g_open.document.format, 1);
     label.elements() = elements;
     label.database = g_open.document.database;
     label.orientation = g_open.view.orientation;
-    add_to_clipboard(owner, elements_format(), doc_build_label_file(label, {.single_label = true}));
+    return add_to_clipboard(owner, elements_format(), doc_build_label_file(label, {.single_label = true}));
 }
 
 // Those that another running program has pasted or edited go when it ends.
@@ -167,15 +167,15 @@ bool app_take_from_system_clipboard(HWND owner)
 }
 
 // For others never both: they would paste the text twice.
-void app_fill_system_clipboard(HWND owner)
+bool app_fill_system_clipboard(HWND owner)
 {
     if (const std::string text = selected_text(); !text.empty())
         write_clipboard_text(owner, text);
     else if (const Dib picture = selection_picture())
         pic_copy_to_clipboard(owner, picture);
     else
-        return;
-    add_elements_to_clipboard(owner);
+        return false;
+    return add_elements_to_clipboard(owner);
 }
 
 static constexpr DialogLook save_look = {

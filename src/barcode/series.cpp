@@ -280,8 +280,10 @@ static void follow_emptying(const Document& before, Document& document)
         std::ranges::none_of(old, ser_is_spread) || std::ranges::any_of(document.labels, has_series))
         return;
     for (size_t label = 0; label < document.labels.size(); ++label) {
+        if (!has_series(before.labels[label]))
+            continue;
         Elements& elements = document.labels[label].elements;
-        for (int i = static_cast<int>(elements.size()) - 1; i >= 0 && has_series(before.labels[label]); --i)
+        for (int i = static_cast<int>(elements.size()) - 1; i >= 0; --i)
             if (std::ranges::any_of(old, [&](const ElementRecord& element) { return is_alike(element, elements[i]); }))
                 doc_remove_element(elements, i);
     }

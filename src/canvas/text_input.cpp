@@ -341,8 +341,10 @@ static int place_beside(const std::string& text, int at, int step, bool by_word)
     const int length = static_cast<int>(text.size());
     if (!by_word || at + step < 0 || at + step > length)
         return at + step;
-    if (step < 0)
-        return static_cast<int>(text.find_last_of(' ', text.find_last_not_of(' ', at - 1)) + 1);
+    if (step < 0) {
+        const size_t word_end = text.find_last_not_of(' ', at - 1);
+        return word_end == std::string::npos ? 0 : static_cast<int>(text.find_last_of(' ', word_end) + 1);
+    }
     return static_cast<int>(std::min(text.find_first_not_of(' ', text.find(' ', at)), text.size()));
 }
 

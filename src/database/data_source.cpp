@@ -66,12 +66,11 @@ struct KeptRows {
     FileStamp stamp;
     std::shared_ptr<const TableRows> rows;
 };
-static KeptRows last;
-
 std::shared_ptr<const TableRows> dbs_read_table(const DatabaseLink& link)
 {
     if (dbs_is_dbase(link))
         return dbf_get_rows(link.path);
+    static KeptRows last;
     const auto stamp = read_file_stamp(link.path);
     if (!stamp)
         return nullptr;

@@ -194,7 +194,6 @@ void doc_note_saved()
     if (!UndoPause::is_on())  // else it is only tried in the place of the open one, or is part of a change
         saved = undo_state_of(g_open.document);
     doc_set_modified(false);
-    doc_keep_last_change();
 }
 
 bool doc_is_as_saved()

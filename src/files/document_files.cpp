@@ -111,6 +111,7 @@ bool file_save_document(const std::string& path)
     }
     g_open.path = path;
     doc_note_saved();
+    doc_keep_last_change();
     doc_add_recent_file(path);
     ini_write("Path", "Load", app_get_folder(path));
     if (const bool is_sheet = !doc_is_single_label_file(path); is_sheet != g_open.sheet_view) {

@@ -137,10 +137,8 @@ bool pic_paste_clipboard_picture(HWND owner)
     const Dib picture = pic_clipboard_picture(owner);
     if (!picture)
         return false;
-    if (const std::string file = pic_save_in_temp_file(owner, picture); !file.empty()) {
-        if (ask_what_it_replaces(owner))
-            pic_insert_picture(picture, file);
-    }
+    if (const std::string file = pic_save_in_temp_file(owner, picture); !file.empty() && ask_what_it_replaces(owner))
+        pic_insert_picture(picture, file);
     return true;
 }
 

@@ -14,5 +14,10 @@ std::string shown_path(const std::string& path)
         return path;
     wchar_t whole[1024];
     const DWORD length = GetLongPathNameW(wide_path(path).c_str(), whole, std::size(whole));
-    return length == 0 || length >= std::size(whole) ? path : take_text(whole);
+    if (length == 0 || length >= std::size(whole))
+        return path;
+    TextIntake of_path(nullptr);  // its letters are not missing in a text that comes in meanwhile
+    std::string shown = take_text(whole);
+    of_path.take_missing();
+    return shown;
 }

@@ -220,6 +220,9 @@ TEST_P(TypedText, IsErasedAndPassedByWordsWithCtrl)
     keys_with_ctrl({VK_RIGHT, VK_RIGHT});  // the second has nowhere to go
     type("!");
     EXPECT_EQ(text(0), "Herr Roth, Bonn!");
+    keys({VK_HOME});
+    type("  \x7F");
+    EXPECT_EQ(text(0), "Herr Roth, Bonn!") << "only blanks lie before the caret";
 }
 
 TEST_P(TypedText, BackspaceGoesFromAnEmptyLineToTheOneAbove)

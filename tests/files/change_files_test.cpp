@@ -287,10 +287,7 @@ TEST_F(StoredFiles, SheetGivesMarkedFilesAnotherText)
                        press_enter_in(101);  // changes them
                        return true;
                    },
-                   [](HWND sheet) {
-                       press(sheet, IDCANCEL);
-                       return true;
-                   }});
+                   press_button(IDCANCEL)});
     doc_show_change_element_sheet(nullptr, 1);
     EXPECT_EQ("Sekt|", texts_in(first));
     EXPECT_EQ("wein|", texts_in(second)) << "listed, but only what is written the same is changed";
@@ -310,10 +307,7 @@ TEST_F(StoredFiles, SheetOffersPartsOfTextsWhenNoWholeOneIsFound)
                            press(page, button);
                        return true;
                    },
-                   [](HWND sheet) {
-                       press(sheet, IDCANCEL);
-                       return true;
-                   }});
+                   press_button(IDCANCEL)});
     doc_show_change_element_sheet(nullptr, 1);
     EXPECT_EQ("Familie Maier|", texts_in(path));
 }
@@ -336,10 +330,7 @@ TEST_F(StoredFiles, SheetOffersToChangeTypedYearsOnlyWhenNoYearElementIsLeft)
                        press(page, 500);
                        return true;
                    },
-                   [](HWND sheet) {
-                       press(sheet, IDCANCEL);
-                       return true;
-                   }});
+                   press_button(IDCANCEL)});
     doc_show_change_element_sheet(nullptr, 0);
     EXPECT_EQ("2005", doc_read_label_file(path).document.labels[0].elements.at(1).text);
     ASSERT_EQ(2u, answers.told.size()) << "one file was changed; the question";

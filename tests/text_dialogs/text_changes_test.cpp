@@ -36,6 +36,12 @@ protected:
     }
     ~TextChanges() override { text_measure_by(nullptr); }
 
+    static FontMetrics half_as_wide_as_high(const LOGFONTA& font)
+    {
+        FontMetrics metrics;
+        metrics.widths.fill(-font.lfHeight / 2), metrics.cell_height = -font.lfHeight;
+        return metrics;
+    }
     static int add(const char* letters, int left, int top, int angle = 0)
     {
         Elements& elements = g_open.document.elements();
@@ -137,11 +143,7 @@ TEST_F(TextChanges, LinesStandBelowEachOtherWhateverTheirSize)
 
 TEST_F(TextChanges, ABowAtTheTopMakesRoomForLargerLetters)
 {
-    text_measure_by([](const LOGFONTA& font) {
-        FontMetrics metrics;
-        metrics.widths.fill(-font.lfHeight / 2), metrics.cell_height = -font.lfHeight;
-        return metrics;
-    });
+    text_measure_by(half_as_wide_as_high);
     const int index = add("ABCDEFGH", 30, 30);
     ElementRecord& bow = g_open.document.elements()[index];
     bow.arc_amount = 1, bow.arc_radius = bow.arc_extra = 20;
@@ -182,11 +184,7 @@ TEST_F(TextChanges, ANumberStaysInItsCircleWhenTheTitleAboveGrows)
 
 TEST_F(TextChanges, LinesInTheMiddleStayThereAndLeftAlignedOnesKeepTheirStart)
 {
-    text_measure_by([](const LOGFONTA& font) {
-        FontMetrics metrics;
-        metrics.widths.fill(-font.lfHeight / 2), metrics.cell_height = -font.lfHeight;
-        return metrics;
-    });
+    text_measure_by(half_as_wide_as_high);
     for (const int orientation : {0, 90}) {
         g_open.document.elements().clear();
         g_open.view.orientation = orientation;
@@ -216,11 +214,7 @@ TEST_F(TextChanges, LinesInTheMiddleStayThereAndLeftAlignedOnesKeepTheirStart)
 
 TEST_F(TextChanges, LinesThatMoveBackFromTheEdgeStillBeginAtOnePlace)
 {
-    text_measure_by([](const LOGFONTA& font) {
-        FontMetrics metrics;
-        metrics.widths.fill(-font.lfHeight / 2), metrics.cell_height = -font.lfHeight;
-        return metrics;
-    });
+    text_measure_by(half_as_wide_as_high);
     const Selection lines = {add("Rathaus Musterstadt", 30, 5), add("Interview Kolb 29.", 30, 25)};
     g_open.selection = lines;
     const auto left = [&](int line) { return g_open.document.elements()[lines[line]].left; };

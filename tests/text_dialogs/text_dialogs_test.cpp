@@ -118,7 +118,7 @@ TEST_F(TextDialogs, ARefusedTextFitsWithSmallerLetters)
     constexpr int letters = 100, apply = 300, size = 202;
     for (const bool comes_back : {false, true}) {
         elements().clear(), g_open.selection.clear();
-        select(text("Apfel"));
+        select(text("Apfel")), select(text("Birne", 40));
         user.told.clear();
         const std::string longer(40, 'W');
         UiScript script({[&](HWND sheet) {
@@ -135,6 +135,7 @@ TEST_F(TextDialogs, ARefusedTextFitsWithSmallerLetters)
         }});
         text_show_text_property_sheet(nullptr, TextPage::text);
         EXPECT_EQ(longer, elements()[0].text);
+        EXPECT_EQ("Birne", elements()[1].text);
         EXPECT_EQ(2u, user.told.size()) << "a question and why it did not fit";
     }
 }
