@@ -28,6 +28,9 @@ protected:
         doc_open(doc_new_on_format(fmt_select_by_code("iv", 1).value().format, 1), "");
         ShowWindow(g_hwnd_main, SW_SHOWNORMAL);
         handle_messages();
+        OpenClipboard(g_hwnd_main);  // it may hold what an earlier test has copied
+        EmptyClipboard();
+        CloseClipboard();
     }
     ~MainWindow()
     {
