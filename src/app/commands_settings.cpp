@@ -33,9 +33,11 @@ static void start_with_sample(int command)
 
 static void start_with_this_file(int command)
 {
-    const bool is_there = app_has_file();
-    choose_start(is_there ? command : nothing);
-    if (!is_there)
+    const bool is_chosen =
+        g_switches.start_with_file && (g_open.path.empty() || ini_read("Start", "Datei") == g_open.path);
+    const bool is_wanted = !is_chosen && app_has_file();
+    choose_start(is_wanted ? command : nothing);
+    if (!is_wanted)
         return ui_show_notice(txt::das_programm_startet_ohne_datei);
     app_set_switch(*app_find_switch(388), true);  // should the file be gone, its format is offered
     app_store_format_choice("Start");

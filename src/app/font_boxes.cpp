@@ -41,8 +41,8 @@ void tb_switch_bold()
         MessageBeep(0);
         return;
     }
-    change_texts(
-        [](ElementRecord& text) { text.set_font_weight(text.font_weight() == FW_BOLD ? FW_NORMAL : FW_BOLD); });
+    const bool are_bold = text_common([](const ElementRecord& text) { return text.font_weight(); }) == FW_BOLD;
+    change_texts([=](ElementRecord& text) { text.set_font_weight(are_bold ? FW_NORMAL : FW_BOLD); });
 }
 
 static void choose_face(const std::string& face)

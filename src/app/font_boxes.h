@@ -9,4 +9,4 @@ void tb_create_font_boxes(HWND toolbar);
 void tb_fill_truetype_fonts();  // after fonts were installed
 void tb_show_selection_font();  // both boxes follow the selection
 
-void tb_switch_bold();  // of each selected text by itself
+void tb_switch_bold();  // all selected texts become bold, or normal when all are bold

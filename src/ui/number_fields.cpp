@@ -11,12 +11,11 @@
 #include "ui/dialog_parts.h"
 
 constexpr UINT_PTR number_subclass = 2;
-constexpr char first_checked_code = 20;  // below are Backspace, Tab, Return, Ctrl+C
 
 static LRESULT CALLBACK number_field(HWND field, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR,
                                      DWORD_PTR with_minus)
 {
-    if (message == WM_CHAR && wparam >= first_checked_code) {
+    if (message == WM_CHAR && wparam >= ' ') {  // below are Backspace, Ctrl+C, Ctrl+V and the like
         if (wparam == '.')
             wparam = ',';
         const bool fits = (wparam >= '0' && wparam <= '9') || wparam == ',' || (wparam == '-' && with_minus);

@@ -104,6 +104,19 @@ TEST_F(ChangeCommands, GroupsStayTogetherAfterChangesOfSomeMembers)
     EXPECT_EQ(g_open.selection, Selection{0});  // others still leave the selection
 }
 
+TEST_F(ChangeCommands, TextsOfWhichSomeAreBoldAllBecomeSo)
+{
+    add_text("Honig");
+    add_text("Wein", 100);
+    elements()[0].weight = FW_BOLD;
+    g_open.selection = {0, 1};
+    for (const int weight : {FW_BOLD, FW_NORMAL}) {
+        app_run_command(command_bold);
+        EXPECT_EQ(elements()[0].weight, weight);
+        EXPECT_EQ(elements()[1].weight, weight);
+    }
+}
+
 TEST_F(ChangeCommands, ATextOfAGroupIsEditedAloneUntilItsSheetCloses)
 {
     add_text("Honig");

@@ -29,6 +29,8 @@ TEST_F(MainWindow, ChoicesForTheNextStartExcludeEachOther)
         {this_format, file.c_str(), false, false, false,
          "Das Programm startet beim nächsten Mal mit der Formatauswahl!"},
         {this_file, file.c_str(), false, true, true, file_told.c_str()},
+        {this_file, file.c_str(), false, false, false, "Das Programm startet ohne Datei!"},
+        {this_file, file.c_str(), false, true, true, file_told.c_str()},
         {sample, file.c_str(), true, false, false, "Das Programm startet mit Demo-Datei!"},
         {sample, file.c_str(), false, false, false, "Das Programm startet ohne Datei!"},
     };

@@ -1,6 +1,9 @@
 #include "ui/number_fields.h"
 
+#include <gtest/gtest.h>
+
 #include "program.h"
+#include "support/clipboard.h"
 #include "ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/unit_choice.h"
@@ -36,6 +39,9 @@ TEST_F(NumberFields, LetThroughWhatBelongsToANumber)
     ui_attach_numeric_edit(window_, 1, {});
     EXPECT_EQ(type("-1a.5\x1b"), "1,5");
     EXPECT_EQ(type("123\b4"), "124");
+    write_clipboard_text(window_, "63,5");
+    constexpr char ctrl_v[] = "\x16";
+    EXPECT_EQ(type(ctrl_v), "63,5");
     ui_attach_numeric_edit(window_, 1, {.most_characters = 4, .with_minus = true});  // again, and twice
     ui_attach_numeric_edit(window_, 1, {.most_characters = 4, .with_minus = true});
     EXPECT_EQ(type("-1,55"), "-1,5");
