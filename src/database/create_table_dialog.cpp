@@ -108,12 +108,12 @@ static bool put_field(HWND dialog, size_t place)
     return true;
 }
 
-// The last field is easily typed and not added.
-static bool is_field_left(HWND dialog)
+// What stands in the boxes is easily forgotten: the last field, or another size for one that is in the list.
+static bool put_what_is_left(HWND dialog)
 {
+    const auto& fields = dialog_record<NewTable>(dialog).fields;
     const std::string name = ui_get_text(dialog, id_field_name);
-    return !name.empty() && std::ranges::none_of(dialog_record<NewTable>(dialog).fields,
-                                                 [&](const NewField& field) { return field.name == name; });
+    return name.empty() || put_field(dialog, std::ranges::find(fields, name, &NewField::name) - fields.begin());
 }
 
 static void save(HWND dialog)
@@ -121,7 +121,7 @@ static void save(HWND dialog)
     static constexpr DialogLook save_look = {
         .position_key = "SaveDBDialog", .help_page = "Datenbank_speichern.htm", .movie = "IM0802.SCM"};
     auto& table = dialog_record<NewTable>(dialog);
-    if (is_field_left(dialog) && !put_field(dialog, table.fields.size()))
+    if (!put_what_is_left(dialog))
         return;
     if (table.fields.empty())
         return ui_focus(dialog, id_field_name);

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "barcode/special_fields.h"
+#include "kits/imaging/picture_file.h"
 #include "kits/tables/excel_workbook.h"
 #include "kits/tables/odbc_tables.h"
 #include "strings_main.h"
@@ -14,6 +15,7 @@
 #include "support/message.h"
 #include "support/paths.h"
 #include "support/text.h"
+#include "ui/choosers.h"
 #include "ui/file_errors.h"
 
 bool dbs_is_dbase(const DatabaseLink& link) { return link.source_kind <= last_dbase_kind; }
@@ -123,11 +125,23 @@ void dbs_tell_empty(HWND owner, const std::string& path)
     ui_error(owner, ui_string(txt::diese_datenbank_enthaelt_noch_keine) + "\n" + path);
 }
 
-// Spreadsheets have columns such as "Bildung" as well. In dBase tables such a name is chosen for its pictures.
-static std::string name_in_spreadsheet(const std::string& name)
+bool dbs_names_picture(const std::string& value)
 {
+    const auto kinds = readable_picture_kinds();
+    return std::ranges::any_of(kinds, [&](const PictureFileKind& kind) { return ui_is_of_kind(value, kind.patterns); });
+}
+
+// A column may be called "Bildungsgang" or "Bildschirm" as well as "Bilddatei": then its values tell what it shows.
+static bool is_a_word_for_texts(const DatabaseLink& link, size_t column)
+{
+    const std::string& name = link.fields[column].name;
     const size_t end = picture_field.name.size();
-    return dbs_is_picture_field(name) && name.size() > end && IsCharAlphaA(name[end]) ? "" : name;
+    if (!dbs_is_picture_field(name) || name.size() <= end || !IsCharAlphaA(name[end]))
+        return false;
+    const auto table = dbs_read_table(link);
+    const auto value = [=](const std::vector<std::string>& record) { return record.at(column); };
+    return table && std::ranges::none_of(table->records, dbs_names_picture, value) &&
+           !std::ranges::all_of(table->records, &std::string::empty, value);
 }
 
 void dbs_read_fields(DatabaseLink& link)
@@ -140,7 +154,10 @@ void dbs_read_fields(DatabaseLink& link)
             link.fields.push_back({field.name, field.type, field.length, field.decimals});
     else
         for (const std::string& name : dbs_field_names(link))
-            link.fields.push_back({name_in_spreadsheet(name)});
+            link.fields.push_back({name});
+    for (size_t column = 0; column < link.fields.size(); ++column)
+        if (is_a_word_for_texts(link, column))
+            link.fields[column].name.clear();
 }
 
 std::vector<std::string> dbs_field_names(const DatabaseLink& link)

@@ -28,5 +28,6 @@ bool dbs_is_same_table(const DatabaseLink& a, const DatabaseLink& b);
 
 std::vector<std::string> dbs_field_names(const DatabaseLink& link);
 
-// Their names tell which of them show pictures and barcodes.
+// Their names tell which of them show pictures and barcodes. A text whose name begins like these has none.
 void dbs_read_fields(DatabaseLink& link);
+bool dbs_names_picture(const std::string& value);  // as the values of such fields do

@@ -240,6 +240,14 @@ static void end_value(HWND dialog, TableEdit& edit)
         PostMessageA(dialog, WM_COMMAND, static_cast<WPARAM>(button), 0);
 }
 
+static bool is_picture_row(HWND dialog, int row)
+{
+    DatabaseLink link;
+    link.path = dialog_record<RecordEditor>(dialog).path;
+    dbs_read_fields(link);
+    return dbs_is_picture_field(link.field_name(row - 1));
+}
+
 static void choose_picture(HWND dialog, int row)
 {
     HWND grid = grid_of(dialog);
@@ -272,7 +280,7 @@ static LRESULT CALLBACK MyTabelleBearbeitenProc(HWND grid, UINT message, WPARAM 
         const auto& edit = *reinterpret_cast<TableEdit*>(lparam);
         if (edit.column != record_value_column)
             return 0;
-        if (dbs_is_picture_field(CKTBLGetText(grid, edit.row, 1))) {
+        if (is_picture_row(dialog, edit.row)) {
             const bool is_emptied = edit.text.empty() && !CKTBLGetText(grid, edit.row, edit.column).empty();
             return is_emptied ? empty_picture(dialog, edit.row) : choose_picture(dialog, edit.row), 0;
         }

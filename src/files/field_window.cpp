@@ -15,7 +15,6 @@
 #include "database/fill_label.h"
 #include "doc/label_file_kinds.h"
 #include "files/document_files.h"
-#include "kits/imaging/picture_file.h"
 #include "strings_main.h"
 #include "support/folders.h"
 #include "support/message.h"
@@ -52,13 +51,6 @@ static ElementRecord element_of_row(int field)
     return element;
 }
 
-// Its name would stand on the label as a text.
-static bool names_picture(const std::string& value)
-{
-    const auto kinds = readable_picture_kinds();
-    return std::ranges::any_of(kinds, [&](const PictureFileKind& kind) { return ui_is_of_kind(value, kind.patterns); });
-}
-
 static bool is_article_number(const std::string& value) { return bc_is_proven(Symbology::ean13, value); }
 
 // Whether the first record has such a value where only its text will be shown
@@ -84,7 +76,7 @@ static void show_fields(HWND dialog)
     shown_link = link;
     shown_fields = dbs_field_names(link);
     ui_set_text(dialog, id_path, link.path);
-    const bool has_pictures = shows_as_text(link, names_picture);
+    const bool has_pictures = shows_as_text(link, dbs_names_picture);
     ui_set_text(dialog, id_picture_hint, has_pictures ? ui_string(txt::bilder_zeigen_nur_felder_deren) : "");
     ui_show(dialog, id_barcode_hint, !has_pictures && shows_as_text(link, is_article_number));
     HWND list = GetDlgItem(dialog, id_field_list);

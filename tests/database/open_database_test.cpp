@@ -207,6 +207,21 @@ TEST_F(OpenDatabase, SheetsGivePicturesAndBarcodesLikeDBaseTables)
     EXPECT_EQ(label.elements()[3].text, "40123455");
 }
 
+// Many words begin like the name of a column with pictures.
+TEST_F(OpenDatabase, TheValuesTellWhetherAColumnWithALongerNameShowsPictures)
+{
+    const DbFieldEntry fields[] = {
+        {"BILD", 'C', 20}, {"BILDSCHIRM", 'C', 20}, {"BILDDATEI", 'C', 20}, {"BILDER", 'C', 20}};
+    const std::vector<std::string> record = {"0815", "24 Zoll", "pc.jpg", ""};
+    DatabaseLink table;
+    table.path = folder / "Inventar.dbf";
+    ASSERT_TRUE(dbf_createDB(table.path, fields) && dbf_append_record(table.path, record) == 1);
+    dbs_read_fields(table);
+    std::vector<std::string> names;
+    std::ranges::transform(table.fields, std::back_inserter(names), &DbField::name);
+    EXPECT_EQ(names, (std::vector<std::string>{"BILD", "", "BILDDATEI", "BILDER"}));
+}
+
 TEST_F(OpenDatabase, ABarcodeOfASheetIsTheSameAfterSavingAndOpening)
 {
     ASSERT_TRUE(fmt_load_database(built_program_folder() + "Quorvantel_Server.lib"));

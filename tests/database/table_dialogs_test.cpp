@@ -81,18 +81,28 @@ TEST_F(TableDialogs, CreateATableOfTheDescribedFields)
 }
 
 // Selecting it has put it into the boxes, and what stands there is saved as well.
-TEST_F(TableDialogs, AFieldDeletedFromTheNewTableStaysAway)
+TEST_F(TableDialogs, AFieldDeletedFromTheNewTableStaysAwayAndAChangedSizeCounts)
 {
     constexpr int grid = 104, add = 300, remove = 301, save = 333;
     answers_.files = {folder_ / "Neu.dbf"};
-    const auto remove_second = [](HWND dialog) {
-        CKTBLSelectRows(GetDlgItem(dialog, grid), {2});
+    const auto select_second = [](HWND dialog) { CKTBLSelectRows(GetDlgItem(dialog, grid), {2}); };
+    const auto remove_second = [=](HWND dialog) {
+        select_second(dialog);
         return press(dialog, remove), true;
     };
+    const auto widen_second = [=](HWND dialog) {
+        CKTBLClearSelection(GetDlgItem(dialog, grid));
+        select_second(dialog);
+        SetDlgItemTextA(dialog, id_length, "80");
+        return press(dialog, save), true;
+    };
     UiScript user({type_field("NAME", "30", add), type_field("NOTIZ", "60", add), type_field("ORT", "20", add),
-                   remove_second, press_button(save)});
+                   remove_second, widen_second});
     dbs_show_create_dialog(nullptr);
-    EXPECT_EQ(dbf_get_rows(folder_ / "Neu.dbf")->fields, (Texts{"NAME", "ORT"}));
+    const auto fields = dbf_get_fields(folder_ / "Neu.dbf");
+    ASSERT_EQ(fields.size(), 2u);
+    EXPECT_EQ(fields[1].name, "ORT");
+    EXPECT_EQ(fields[1].length, 80);
 }
 
 TEST_F(TableDialogs, AddAndRemoveFields)

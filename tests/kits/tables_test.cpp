@@ -389,7 +389,7 @@ TEST(CellFormat, WritesNumbersAsGermanExcelShowsThem)
         {12.5, "#,##0.00\\ \"€\";[Red]\\-#,##0.00\\ \"€\"", "12,50 €"},
         {12.5, "_-* #,##0.00\\ [$€-407]_-", "12,50 €"},
         {1e20, "General", "1E+20"},
-        {0, "General", "0"},
+        {0, "GENERAL", "0"},
         {3, "General\" Stück\"", "3 Stück"},
         {46015, "dddd, d. mmmm yyyy", "Mittwoch, 24. Dezember 2025"},
         {46015.6041666666, "dd/mm/yy hh:mm", "24.12.25 14:30"},  // German Excel keeps its points as slashes

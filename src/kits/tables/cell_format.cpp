@@ -7,7 +7,10 @@
 #include <cstdio>
 #include <functional>
 #include <optional>
+#include <string_view>
 #include <vector>
+
+#include "support/text.h"
 
 constexpr LCID german = MAKELCID(MAKELANGID(LANG_GERMAN, SUBLANG_GERMAN), SORT_DEFAULT);
 
@@ -351,9 +354,10 @@ std::string formatted_number(double value, const std::string& pattern, bool from
 {
     const std::vector<Section> sections = sections_of(pattern);
     const std::string& section = section_for(sections, value).places;
-    if (const size_t general = section.find("General"); general != std::string::npos)
-        return plain_text(section.substr(0, general)) + general_number(value, room) +
-               plain_text(section.substr(general + strlen("General")));
+    constexpr std::string_view general = "GENERAL";  // programs write it in any case
+    if (const size_t place = upper(section).find(general); place != std::string::npos)
+        return plain_text(section.substr(0, place)) + general_number(value, room) +
+               plain_text(section.substr(place + general.size()));
     if (find_letter(section, "@") < section.size())
         return general_number(value, room);
     if (find_letter(section, "dmyhsDMYHS") < section.size())
