@@ -6,7 +6,9 @@
 #include "kits/imaging/picture_file.h"
 #include "support/copy_file.h"
 #include "support/files.h"
+#include "support/folders.h"
 #include "support/handles.h"
+#include "support/path_root.h"
 #include "support/paths.h"
 #include "support/text.h"
 
@@ -23,12 +25,18 @@ static bool lies_beside_another_label(const std::string& picture, const std::str
     return false;
 }
 
-// Sticks, memory cards and discs are taken out again.
-static bool lies_on_other_medium(const std::string& picture, const std::string& document)
+static bool is_taken_out_again(const std::string& drive)  // as sticks, memory cards and discs are
 {
-    const std::string drive = picture.substr(0, 3);
     const UINT type = drive_type(drive);
-    return (type == DRIVE_REMOVABLE || type == DRIVE_CDROM) && !equal_ignoring_case(drive, document.substr(0, 3));
+    return type == DRIVE_REMOVABLE || type == DRIVE_CDROM;
+}
+
+// Where the document is opened next, perhaps by a colleague. Templates are there as well.
+static bool will_be_out_of_reach(const std::string& picture, const std::string& document)
+{
+    const std::string from = path_root(picture), to = path_root(document);
+    return !equal_ignoring_case(from, to) && !upper(picture).starts_with(upper(folders.templates)) &&
+           (is_taken_out_again(from) || is_taken_out_again(to) || (lies_on_server(to) && !lies_on_server(from)));
 }
 
 // The short names by which the program knows such files are others on each computer.
@@ -41,7 +49,7 @@ static bool has_other_letters(const std::string& picture)
 
 bool TakenPictures::may_stay(const std::string& picture) const
 {
-    if (app_get_file_name(picture).starts_with(temporary_picture) || lies_on_other_medium(picture, file_) ||
+    if (app_get_file_name(picture).starts_with(temporary_picture) || will_be_out_of_reach(picture, file_) ||
         has_other_letters(picture) || lies_beside_another_label(picture, doc_folder_beside(file_)))
         return false;
     const std::string shown = doc_find_file(picture, file_);

@@ -10,9 +10,9 @@
 inline constexpr const char* temporary_picture = "0#tmpb";  // so their names begin
 
 // Pictures that were pasted, scanned or edited lie in the folder of a running program, which is emptied at its end. A
-// file that is to keep them takes them along: into a folder beside it, named like the file. So it does with those on a
-// stick or disc, with those that are no longer there but in memory, and with those in whose place it would show another
-// one that lies beside it.
+// file that is to keep them takes them along: into a folder beside it, named like the file. So it does with those that
+// a stick or disc holds, or this computer alone while the file lies on a stick or server, with those that are no longer
+// there but in memory, and with those in whose place it would show another one that lies beside it.
 class TakenPictures {
 public:
     explicit TakenPictures(std::string file) : file_(std::move(file)) {}

@@ -18,6 +18,7 @@
 #include "kits/imaging/picture_file.h"
 #include "kits/tables/odbc_tables.h"
 #include "strings_main.h"
+#include "support/files.h"
 #include "support/folders.h"
 #include "support/message.h"
 #include "support/paths.h"
@@ -133,13 +134,18 @@ static bool holds_pictures_alone(const std::string& folder)
     });
 }
 
-// As a label does that was copied or renamed in the Explorer, until it is saved.
-static bool shows_file_in(const std::string& folder, const std::string& label)
+// As a label does that was copied or renamed in the Explorer, until it is saved. A damaged one may be repaired.
+static bool may_show_file_in(const std::string& folder, const std::string& label)
 {
+    const auto bytes = read_file(label);
+    if (!bytes)
+        return true;
+    if (!contains_ignoring_case({reinterpret_cast<const char*>(bytes->data()), bytes->size()},
+                                app_get_file_name(folder)))
+        return false;
     LabelFile file = doc_read_label_file(label);
-    return std::ranges::any_of(doc_named_files(file.document), [&](const NamedFile& shown) {
-        return upper(*shown.path).find(upper(app_get_file_name(folder))) != std::string::npos &&
-               equal_ignoring_case(app_get_folder(doc_find_file(*shown.path, label)), folder);
+    return !file.whole || std::ranges::any_of(doc_named_files(file.document), [&](const NamedFile& shown) {
+        return equal_ignoring_case(app_get_folder(doc_find_file(*shown.path, label)), folder);
     });
 }
 
@@ -148,7 +154,7 @@ static bool is_shown_from(const std::string& labels, bool with_subfolders, const
     return std::ranges::any_of(list_folder(labels), [&](const FolderEntry& entry) {
         const std::string path = join_path(labels, entry.name);
         return entry.is_folder ? with_subfolders && is_shown_from(path, true, pictures)
-                               : label_file_kind(entry.name) >= 0 && shows_file_in(pictures, path);
+                               : label_file_kind(entry.name) >= 0 && may_show_file_in(pictures, path);
     });
 }
 

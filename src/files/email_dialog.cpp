@@ -36,7 +36,7 @@ static std::string pack_document(HWND owner, bool with_fonts)
     return xchg_write_archive(owner, std::move(document), {archive, path, with_fonts}) ? archive : "";
 }
 
-// Without the library the rest of the program works all the same.
+// Without the library the rest of the program works all the same. Who closes the message unsent has seen it.
 static bool hand_to_mail_program(const char* recipient, const char* archive)
 {
     constexpr int compose_window = 1;
@@ -44,8 +44,9 @@ static bool hand_to_mail_program(const char* recipient, const char* archive)
     const auto send =
         reinterpret_cast<decltype(&zor_Sende_mail)>(reinterpret_cast<void*>(GetProcAddress(library, "zor_Sende_mail")));
     return library && send &&
-           send(recipient, archive, ui_string(txt::datei_4982).c_str(),
-                ui_string(txt::in_der_anlage_haben_wir_eine_datei).c_str(), compose_window);
+           (send(recipient, archive, ui_string(txt::datei_4982).c_str(),
+                 ui_string(txt::in_der_anlage_haben_wir_eine_datei).c_str(), compose_window) ||
+            GetLastError() == ERROR_CANCELLED);
 }
 
 static void xchg_send_document(HWND owner, const std::string& recipient, bool with_fonts)

@@ -14,7 +14,8 @@ extern "C" {
 // ---- Sending with the user's mail program
 
 // Gives the mail program a message with one attachment. Mode 1 opens its compose window, 2 lets it ask for the logon,
-// any other starts a session of its own. 0 when it was not handed over.
+// any other starts a session of its own. 0 when it was not handed over; the last error is then ERROR_CANCELLED if the
+// user did not want to send it.
 int WINAPI zor_Sende_mail(const char* recipient, const char* attachment_path, const char* subject, const char* body,
                           int mode) POSTVANE_PLAIN(zor_Sende_mail);
 // Sends at once, with a logon dialog if need be. 1 when the logon succeeded.

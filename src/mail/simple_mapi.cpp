@@ -132,17 +132,17 @@ static FLAGS send_flags(int mode)
     return mode == logon_dialog ? MAPI_LOGON_UI : MAPI_LOGON_UI | MAPI_NEW_SESSION;
 }
 
-int WINAPI zor_Sende_mail(const char* recipient, const char* attachment_path, const char* subject, const char* body,
-                          int mode)
+static ULONG hand_over(const char* recipient, const char* attachment_path, const char* subject, const char* body,
+                       int mode)
 {
     if (!GetProfileIntA("MAIL", "MAPI", 0))
-        return 0;
+        return MAPI_E_NOT_SUPPORTED;
     constexpr const char* entry_points[] = {"MAPILogon",       "MAPILogoff",     "MAPISendMail",
                                             "MAPIResolveName", "MAPIFreeBuffer", "MAPISendDocuments"};
     const auto mail = load_mail_system(entry_points);
     const auto session = mail ? log_on(*mail, "Zor") : std::nullopt;
     if (!session)
-        return 0;
+        return MAPI_E_LOGON_FAILURE;
 
     MailMessage message = {.recipients = {{MAPI_TO, resolved_name(*mail, *session, one_line(recipient)), ""}},
                            .subject = one_line(subject),
@@ -150,9 +150,17 @@ int WINAPI zor_Sende_mail(const char* recipient, const char* attachment_path, co
                            .files = {}};
     if (*attachment_path)
         message.files.push_back({attachment_path, attachment_path});
-    const bool sent = send(*mail, *session, nullptr, message, send_flags(mode)) == SUCCESS_SUCCESS;
+    const ULONG result = send(*mail, *session, nullptr, message, send_flags(mode));
     mail->logoff(*session, 0, 0, 0);
-    return sent;
+    return result;
+}
+
+int WINAPI zor_Sende_mail(const char* recipient, const char* attachment_path, const char* subject, const char* body,
+                          int mode)
+{
+    const ULONG result = hand_over(recipient, attachment_path, subject, body, mode);
+    SetLastError(result == MAPI_USER_ABORT ? ERROR_CANCELLED : ERROR_SUCCESS);
+    return result == SUCCESS_SUCCESS;
 }
 
 // ---- xemail

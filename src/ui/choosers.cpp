@@ -36,8 +36,10 @@ static std::optional<std::string> choose_file(HWND owner, FileChoice& choice, BO
     std::wstring filter = to_wide(choice.filter);
     std::replace(filter.begin(), filter.end(), L'|', L'\0');
     filter += std::wstring(2, L'\0');
-    const std::wstring folder = wide_path(choice.folder), title = to_wide(choice.title),
-                       page = to_wide(choice.dialog ? choice.dialog : "");
+    // One whose drive is away would be the system's reason to show that of the program.
+    const bool has_folder = choice.folder.empty() || folder_exists(choice.folder);
+    const std::wstring folder = wide_path(has_folder ? choice.folder : known_folder(CSIDL_PERSONAL)),
+                       title = to_wide(choice.title), page = to_wide(choice.dialog ? choice.dialog : "");
     std::vector<wchar_t> path(32768);
     wide_path(choice.name).copy(path.data(), path.size() - 1);
 
@@ -160,14 +162,24 @@ std::optional<COLORREF> ui_choose_color(HWND owner, COLORREF current)
 }
 
 struct FolderBrowsing {
-    const std::string& first;  // shown when it opens
-    std::string typed;         // a whole path in its text field, wherever the tree stands
+    const std::string& first;   // shown when it opens
+    std::string selected = {};  // in the tree; empty for what is no folder, such as the network
+    std::string typed = {};     // into its text field, wherever the tree stands
 };
 
 // Posted, since the tree may take the focus and put another folder into the field after the dialog was set up.
 constexpr UINT show_first_folder = WM_APP;
 
 static HWND text_field(HWND window) { return FindWindowExA(window, nullptr, "Edit", nullptr); }
+
+// The field shows but the name of the selected folder: who changes that means one beside it, or one below.
+static std::string typed_folder(const FolderBrowsing& dialog, const std::string& typed)
+{
+    if (is_absolute_path(typed) || dialog.selected.empty())
+        return typed;
+    const std::string below = join_path(dialog.selected, typed);
+    return folder_exists(below) ? below : join_path(app_get_folder(dialog.selected), typed);
+}
 
 // Not every Windows reads the field by itself.
 static LRESULT CALLBACK take_typed_folder(HWND window, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR,
@@ -182,8 +194,9 @@ static LRESULT CALLBACK take_typed_folder(HWND window, UINT message, WPARAM wpar
         const std::string typed = trimmed(take_chosen_path(window, text));
         if (typed.empty() && *text)
             return 0;
-        dialog.typed = is_absolute_path(typed) ? typed : "";
-        if (!dialog.typed.empty() && !folder_exists(dialog.typed)) {
+        const bool is_told = is_absolute_path(typed) || SendMessageA(text_field(window), EM_GETMODIFY, 0, 0);
+        dialog.typed = is_told && !typed.empty() ? typed_folder(dialog, typed) : "";
+        if (!dialog.typed.empty() && !(is_absolute_path(dialog.typed) && folder_exists(dialog.typed))) {
             ui_error(window, fill_in(txt::der_ordner_ist_nicht_vorhanden, {typed}));
             return 0;
         }
@@ -191,12 +204,20 @@ static LRESULT CALLBACK take_typed_folder(HWND window, UINT message, WPARAM wpar
     return DefSubclassProc(window, message, wparam, lparam);
 }
 
-static int CALLBACK set_up_folder_dialog(HWND window, UINT message, LPARAM, LPARAM data)
+static std::wstring path_of_items(LPCITEMIDLIST items)
 {
+    wchar_t path[MAX_PATH];
+    return SHGetPathFromIDListW(items, path) ? path : L"";
+}
+
+static int CALLBACK set_up_folder_dialog(HWND window, UINT message, LPARAM items, LPARAM data)
+{
+    auto& dialog = *reinterpret_cast<FolderBrowsing*>(data);
+    if (message == BFFM_SELCHANGED)
+        dialog.selected = take_path(path_of_items(reinterpret_cast<LPCITEMIDLIST>(items)));
     if (message != BFFM_INITIALIZED)
         return 0;
     SetWindowSubclass(window, take_typed_folder, 1, static_cast<DWORD_PTR>(data));
-    const auto& dialog = *reinterpret_cast<FolderBrowsing*>(data);
     if (folder_exists(dialog.first)) {
         SendMessageA(window, BFFM_SETSELECTIONA, TRUE, reinterpret_cast<LPARAM>(dialog.first.c_str()));
         PostMessageA(window, show_first_folder, 0, 0);
@@ -207,7 +228,7 @@ static int CALLBACK set_up_folder_dialog(HWND window, UINT message, LPARAM, LPAR
 static std::optional<std::string> system_folder_dialog(HWND owner, const std::string& title, const std::string& first)
 {
     const ComUse com;
-    FolderBrowsing dialog = {first, ""};
+    FolderBrowsing dialog = {first};
     BROWSEINFOA browser = {};
     browser.hwndOwner = foremost(owner);
     browser.lpszTitle = title.c_str();
@@ -217,11 +238,7 @@ static std::optional<std::string> system_folder_dialog(HWND owner, const std::st
 
     std::optional<std::string> folder;
     if (LPITEMIDLIST items = SHBrowseForFolderA(&browser)) {
-        wchar_t path[MAX_PATH];
-        if (!dialog.typed.empty())
-            folder = dialog.typed;
-        else if (SHGetPathFromIDListW(items, path))
-            folder = take_chosen_path(owner, path);
+        folder = dialog.typed.empty() ? take_chosen_path(owner, path_of_items(items)) : dialog.typed;
         CoTaskMemFree(items);
     }
     return folder && folder->empty() ? std::nullopt : folder;

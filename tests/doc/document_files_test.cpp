@@ -255,6 +255,21 @@ TEST_F(DocumentFiles, PicturesOnAStickStayOnlyWithDocumentsThatLieThereToo)
     EXPECT_EQ(read_file(elements[0].source), read_file(on_stick));
 }
 
+TEST_F(DocumentFiles, PicturesOfThisComputerGoWithADocumentOnAServer)
+{
+    const std::string photo = folder / "Logo.jpg", of_template = folders.templates + "Wein.jpg";
+    put_picture(photo), put_picture(of_template);
+    Elements& elements = g_open.document.labels[0].elements;
+    elements.assign(2, sample_element(ElementKind::picture));
+    elements[0].source = photo, elements[1].source = of_template;
+    ASSERT_TRUE(doc_save_file(path));
+    EXPECT_EQ(elements[0].source, photo);
+    const std::string server = "\\\\?\\";  // has no drive letter either
+    ASSERT_TRUE(doc_save_file(server + path));
+    EXPECT_EQ(elements[0].source, server + (folder / "Karte_ds\\i000.jpg"));
+    EXPECT_EQ(elements[1].source, of_template) << "which everybody has";
+}
+
 // On another computer their short names are others.
 TEST_F(DocumentFiles, PicturesWithOtherLettersInTheirNamesGoWithTheDocument)
 {

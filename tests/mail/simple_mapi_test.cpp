@@ -57,6 +57,10 @@ TEST_F(SimpleMapi, TellsWhenNothingWasSent)
 {
     mapi_->send_result = MAPI_USER_ABORT;
     EXPECT_FALSE(zor_Sende_mail("max@muster.de", "", "", "", 1));
+    EXPECT_EQ(GetLastError(), ERROR_CANCELLED);
+    mapi_->send_result = MAPI_E_FAILURE;
+    EXPECT_FALSE(zor_Sende_mail("max@muster.de", "", "", "", 1));
+    EXPECT_EQ(GetLastError(), ERROR_SUCCESS);
     mapi_->calls.clear();
 
     mapi_->logon_result = MAPI_USER_ABORT;

@@ -1,5 +1,8 @@
 #include "ui/choosers.h"
 
+#include <gtest/gtest.h>
+#include <shlobj.h>
+
 #include "file_dialog.h"
 #include "program.h"
 #include "support/files.h"
@@ -35,6 +38,44 @@ TEST(FolderDialog, AFolderCanBeTyped)
                (press(dialog, IDOK), true);
     }});
     EXPECT_EQ(ui_choose_folder(nullptr, wanted), wanted);
+}
+
+TEST(FolderDialog, ATypedNameMeansAFolderBelowOrBesideTheShownOne)
+{
+    const TestFolder folder;
+    const std::string shown = folder / "2025";
+    for (const char* name : {"2025\\Akten", "2026"})
+        ASSERT_TRUE(create_folders(folder / name));
+    const auto type = [](const char* name) {
+        return [=](HWND dialog) {
+            HWND field = folder_field(dialog);
+            if (!field || ui_get_window_text(field).empty())
+                return false;
+            SendMessageA(field, EM_SETSEL, 0, -1);
+            SendMessageA(field, EM_REPLACESEL, FALSE, reinterpret_cast<LPARAM>(name));
+            return press(dialog, IDOK), true;
+        };
+    };
+    for (const auto& [typed, expected] : {std::pair("Akten", "2025\\Akten"), {"2026", "2026"}}) {
+        const UiScript user({[&](HWND dialog) {  // once it shows the folder
+                                 return folder_field(dialog) && ui_get_window_text(folder_field(dialog)) == shown;
+                             },
+                             type("Sicherung"),  // which is nowhere
+                             [](HWND message) { return !folder_field(message) && (press(message, IDOK), true); },
+                             type(typed)});
+        EXPECT_EQ(ui_choose_folder(nullptr, shown), folder / expected);
+    }
+}
+
+TEST(SaveDialog, ALostFolderDoesNotLeadToThatOfTheProgram)
+{
+    const Answers user;
+    static std::wstring first;
+    run_save_dialog = [](OPENFILENAMEW& dialog) { return first = dialog.lpstrInitialDir, FALSE; };
+    FileChoice choice;
+    choice.folder = "X:\\Etiketten";
+    ui_choose_save_file(nullptr, choice);
+    EXPECT_EQ(first, wide_path(known_folder(CSIDL_PERSONAL)));
 }
 
 // In the system's dialog, which knows nothing of our endings.
