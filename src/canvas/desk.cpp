@@ -1,11 +1,10 @@
-#include <windowsx.h>
-
 #include "canvas/backdrop.h"
 #include "canvas/canvas_state.h"
 #include "canvas/mouse.h"
 #include "canvas/rulers.h"
 #include "canvas/work_windows.h"
 #include "support/gdi.h"
+#include "support/mouse.h"
 #include "ui/help.h"
 
 // The red line that shows where the label's top edge lies
@@ -45,6 +44,13 @@ static void paint(HWND desk)
     BitBlt(screen, area.left, area.top, width_of(area), height_of(area), dc, area.left, area.top, SRCCOPY);
 }
 
+static POINT point_on_canvas(HWND desk, LPARAM place)  // or beside it
+{
+    POINT point = mouse_point(place);
+    MapWindowPoints(desk, g_canvas.canvas, &point, 1);
+    return point;
+}
+
 LRESULT CALLBACK TextMainWinProc(HWND desk, UINT message, WPARAM wparam, LPARAM lparam)
 {
     switch (message) {
@@ -63,7 +69,7 @@ LRESULT CALLBACK TextMainWinProc(HWND desk, UINT message, WPARAM wparam, LPARAM 
         canvas_scroll_desk(SB_VERT, GET_WHEEL_DELTA_WPARAM(wparam) < 0 ? SB_PAGEDOWN : SB_PAGEUP);
         return 0;
     case WM_LBUTTONDOWN:
-        canvas_press_beside();
+        canvas_press_beside(point_on_canvas(desk, lparam));
         return 0;
     case WM_LBUTTONUP:
         canvas_release_outside(ReleasedOver::desk);

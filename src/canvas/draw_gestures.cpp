@@ -252,7 +252,7 @@ GesturePtr begin_drawing(ToolMode tool, POINT press)
     case ToolMode::polygon_by_clicks:
         return std::make_unique<DrawingPolygon>(press);
     case ToolMode::crop_picture:
-        return std::make_unique<DrawingByBox>(form_rectangle, press, canvas_crop_picture);
+        return std::make_unique<DrawingToTheEdge>(form_rectangle, press, canvas_crop_picture);
     case ToolMode::frame_text_box:
         return std::make_unique<DrawingByBox>(form_rectangle, press, canvas_frame_text_box);
     case ToolMode::frame_work_area:

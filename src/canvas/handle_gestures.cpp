@@ -2,6 +2,9 @@
 #include <cmath>
 #include <numbers>
 #include <optional>
+#include <span>
+#include <tuple>
+#include <vector>
 
 #include "canvas/canvas_state.h"
 #include "canvas/element_commands.h"
@@ -28,8 +31,14 @@ static POINT way_from_press(POINT pointer) { return {pointer.x - g_canvas.clicke
 
 static ElementRecord& element_of(const Handle& handle) { return g_open.document.elements()[handle.element]; }
 
-// From the press to the pointer, as far as the element has room, also where its help line then puts it. `change` does
-// to it what the gesture would.
+// Also where its help line then puts it
+static bool has_room(const ElementRecord& element, ElementRecord changed)
+{
+    view_align_element_to_help_line(g_open.document, changed);
+    return geo_stays_on_label(g_open.scene(), element, changed);
+}
+
+// From the press to the pointer, as far as the element has room. `change` does to it what the gesture would.
 template <class Change>
 static POINT possible_way(const Handle& handle, POINT pointer, Change change)
 {
@@ -37,36 +46,48 @@ static POINT possible_way(const Handle& handle, POINT pointer, Change change)
     return geo_longest_way(way_from_press(pointer), [&](POINT way) {
         ElementRecord changed = element;
         change(changed, way);
-        view_align_element_to_help_line(g_open.document, changed);
-        return geo_stays_on_label(g_open.scene(), element, changed);
+        return has_room(element, std::move(changed));
     });
 }
 
+// All that are selected and have that handle, too, grow or shrink alike, each at its place.
 class Resizing : public Gesture {
 public:
-    Resizing(const Handle& handle, BoxSide side)
-        : handle_(handle),
-          side_(side),
-          from_(geo_get_element_view_box(g_open.scene(), element_of(handle))),
-          to_(from_),
-          ratio_(geo_kept_ratio(g_open.scene(), element_of(handle)))
+    Resizing(const Handle& handle, BoxSide side) : side_(side)
     {
+        add(handle.element);
+        for (const Handle& other : geo_get_handles(g_open.scene(), g_open.selection))
+            if (other.element != handle.element &&
+                std::tie(other.role, other.side_x, other.side_y, other.point) ==
+                    std::tie(handle.role, handle.side_x, handle.side_y, handle.point))
+                add(other.element);
     }
 
     void move(POINT pointer) override
     {
-        to_ = box_after(possible_way(handle_, pointer, [&](ElementRecord& element, POINT way) {
-            geo_resize_element(g_open.scene(), element, from_, box_after(way), side_);
-        }));
+        const POINT way = geo_longest_way(way_from_press(pointer), [this](POINT way) {
+            drag(way);
+            return std::ranges::all_of(resized_, [this](const Resized& one) {
+                const ElementRecord& element = g_open.document.elements()[one.element];
+                return has_room(element, resize(element, one));
+            });
+        });
+        drag(way);
     }
-    void draw(HDC dc) const override { draw_box(dc, to_); }
-    std::optional<RECT> outline() const override { return to_; }
+    void draw(HDC dc) const override
+    {
+        for (const Resized& one : resized_)
+            draw_box(dc, one.to);
+    }
+    std::optional<RECT> outline() const override { return resized_[0].to; }
     bool finish() override
     {
-        if (EqualRect(&from_, &to_))
+        if (EqualRect(&resized_[0].from, &resized_[0].to))
             return true;
-        ElementRecord& element = element_of(handle_);
-        change_label([&](Document&) { geo_resize_element(g_open.scene(), element, from_, to_, side_); });
+        change_label([this](Document& document) {
+            for (const Resized& one : resized_)
+                document.elements()[one.element] = resize(document.elements()[one.element], one);
+        });
         return true;
     }
     bool finish_over(ReleasedOver window) override
@@ -79,16 +100,41 @@ public:
     }
 
 private:
-    RECT box_after(POINT way) const
+    struct Resized {
+        int element;
+        RECT from, to;
+        SIZE smallest;
+        std::optional<double> ratio;
+    };
+
+    void add(int index)
     {
-        const ElementRecord& element = element_of(handle_);
-        return geo_drag_box(from_, side_, way, geo_smallest_size(g_open.scene(), element), ratio_);
+        const Scene scene = g_open.scene();
+        const ElementRecord& element = scene.document.elements()[index];
+        const RECT box = geo_get_element_view_box(scene, element);
+        resized_.push_back({index, box, box, geo_smallest_size(scene, element), geo_kept_ratio(scene, element)});
+    }
+    // The first one follows the mouse, the others take its factors.
+    void drag(POINT way)
+    {
+        const auto drag_one = [this](Resized& one, POINT own_way) {
+            one.to = geo_drag_box(one.from, side_, own_way, one.smallest, one.ratio);
+        };
+        drag_one(resized_[0], way);
+        const auto& [element, from, to, smallest, ratio] = resized_[0];
+        const int wider = width_of(to) - width_of(from), higher = height_of(to) - height_of(from);
+        for (Resized& one : std::span(resized_).subspan(1))
+            drag_one(one, {side_.x * MulDiv(wider, width_of(one.from), std::max(width_of(from), 1)),
+                           side_.y * MulDiv(higher, height_of(one.from), std::max(height_of(from), 1))});
+    }
+    ElementRecord resize(ElementRecord element, const Resized& one) const
+    {
+        geo_resize_element(g_open.scene(), element, one.from, one.to, side_);
+        return element;
     }
 
-    Handle handle_;
     BoxSide side_;
-    RECT from_, to_;
-    std::optional<double> ratio_;
+    std::vector<Resized> resized_;
 };
 
 // Texts grow with their font, along their own direction.

@@ -207,13 +207,15 @@ void canvas_mouse_press(POINT pointer, bool marks)
         press_with_tool(pointer);
 }
 
-void canvas_press_beside()
+void canvas_press_beside(POINT pointer)
 {
     if (g_canvas.tool.is_armed() || g_canvas.filling_in || g_canvas.take_text || g_canvas.commands_refused)
         return;
+    SetFocus(g_canvas.canvas);
     canvas_remove_caret();
     canvas_drop_empty_text();
     canvas_select({});
+    canvas_begin_gesture(begin_frame(kept_on_canvas(pointer)));  // where a picture covers the label, too
 }
 
 // The window of the work surface under a point of the canvas, which may lie beside it; none = the canvas

@@ -14,7 +14,7 @@ void canvas_right_press(POINT pointer);
 void canvas_mouse_leave();
 bool canvas_set_cursor(POINT pointer);
 
-void canvas_press_beside();                        // on the desk: nothing is selected any more
+void canvas_press_beside(POINT pointer);           // on the desk: nothing is selected any more, or what is framed
 void canvas_release_outside(ReleasedOver window);  // the button of a gesture came up there
 void canvas_begin_gesture(GesturePtr gesture);     // none: nothing begins
 void canvas_drop_gesture();                        // changes nothing

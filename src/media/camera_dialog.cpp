@@ -46,7 +46,6 @@ struct CameraDialog {
     HWND crop_window = nullptr;
     std::string photo_text = {};  // of the button that freezes
 
-    bool replaces_selected = true;  // the first picture does; the others are new
     std::optional<std::string> saved = {};
 
     SIZE smallest_window = {};
@@ -204,11 +203,8 @@ static void copy(HWND dialog)
     if (!path)
         return;
     record.saved = path;
-    if (for_label) {
-        const auto insert = record.replaces_selected ? pic_insert_picture : pic_insert_new;
-        insert(picture, *path, std::nullopt);
-        record.replaces_selected = false;
-    }
+    if (for_label && pic_ask_what_it_replaces(dialog))
+        pic_insert_picture(picture, *path);
     if (!for_label || g_canvas.filling_in)
         EndDialog(dialog, IDOK);
 }

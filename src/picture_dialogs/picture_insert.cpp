@@ -93,8 +93,7 @@ bool pic_insert_file(std::string path, std::optional<COLORREF> transparent)
     return picture && pic_insert_picture(std::move(picture), path, transparent);
 }
 
-// The last one is still marked when the user brings the next.
-static bool ask_what_it_replaces(HWND owner)  // false: given up
+bool pic_ask_what_it_replaces(HWND owner)
 {
     const Answer answer =
         selected_picture() ? ui_ask_yes_no_cancel(owner, txt::markiertes_bild_ersetzen, txt::hinweis) : Answer::yes;
@@ -106,7 +105,7 @@ static bool ask_what_it_replaces(HWND owner)  // false: given up
 bool pic_open_picture_file(HWND owner)
 {
     const auto choice = pic_choose_picture_file(owner);
-    return choice && ask_what_it_replaces(owner) && pic_insert_file(choice->path, choice->transparent);
+    return choice && pic_ask_what_it_replaces(owner) && pic_insert_file(choice->path, choice->transparent);
 }
 
 std::string pic_new_temp_file(const std::string& extension)
@@ -137,7 +136,8 @@ bool pic_paste_clipboard_picture(HWND owner)
     const Dib picture = pic_clipboard_picture(owner);
     if (!picture)
         return false;
-    if (const std::string file = pic_save_in_temp_file(owner, picture); !file.empty() && ask_what_it_replaces(owner))
+    if (const std::string file = pic_save_in_temp_file(owner, picture);
+        !file.empty() && pic_ask_what_it_replaces(owner))
         pic_insert_picture(picture, file);
     return true;
 }

@@ -11,6 +11,8 @@
 // In place of the selected picture, else as a new one.
 bool pic_insert_file(std::string path, std::optional<COLORREF> transparent = {});
 bool pic_insert_picture(Dib picture, const std::string& file, std::optional<COLORREF> transparent = {});
+// Before a picture comes: the last one is still selected when the user brings the next. False: he gives that up.
+bool pic_ask_what_it_replaces(HWND owner);
 bool pic_open_picture_file(HWND owner);  // the user chooses the file, and whether it replaces the selected picture
 bool pic_insert_new(Dib picture, const std::string& file,
                     std::optional<COLORREF> transparent = {});  // always a new one

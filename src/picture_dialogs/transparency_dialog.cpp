@@ -57,10 +57,12 @@ static std::optional<COLORREF> color_at_pointer(HWND dialog)
                              mouse_point_in(preview));
 }
 
-static void choose_color(HWND dialog)
+static void take_color(HWND dialog, std::optional<COLORREF> color)
 {
-    if (const auto color = color_show_color_sheet(dialog, dialog_record<TransparentDialog>(dialog).color))
-        show_color(dialog, *color);
+    if (!color)
+        return;
+    show_color(dialog, color);
+    ui_set_checked(dialog, id_one_color_transparent, true);
 }
 
 static INT_PTR CALLBACK TransparentDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
@@ -77,14 +79,10 @@ static INT_PTR CALLBACK TransparentDialogProc(HWND dialog, UINT message, WPARAM 
         SetWindowLongPtrA(dialog, DWLP_MSGRESULT, TRUE);
         return TRUE;
     case WM_LBUTTONDOWN:
-        if (const auto color = color_at_pointer(dialog)) {
-            show_color(dialog, *color);
-            ui_set_checked(dialog, id_one_color_transparent, true);
-        }
-        return TRUE;
+        return take_color(dialog, color_at_pointer(dialog)), TRUE;
     case WM_COMMAND:
         if (LOWORD(wparam) == id_color_button)
-            choose_color(dialog);
+            take_color(dialog, color_show_color_sheet(dialog, dialog_record<TransparentDialog>(dialog).color));
         dialog_record<TransparentDialog>(dialog).state = IsDlgButtonChecked(dialog, id_one_color_transparent);
         if (LOWORD(wparam) == IDOK || LOWORD(wparam) == IDCANCEL)
             EndDialog(dialog, LOWORD(wparam));

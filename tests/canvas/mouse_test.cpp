@@ -721,6 +721,24 @@ TEST_F(WorkSurfaceTest, ResizeReleasedBesideTheLabelEndsAtItsEdge)
     EXPECT_EQ(surface.box(0).right, before.right);
 }
 
+TEST_P(TurnedWorkSurface, PicturesMarkedTogetherGrowTogether)
+{
+    surface.add(element_at(ElementKind::picture, 20, 20, 125, 125));
+    surface.add(element_at(ElementKind::picture, 90, 30, 250, 125));
+    canvas_select({0, 1});
+    const RECT small = surface.box(0), wide = surface.box(1);
+    surface.drag({small.right, small.bottom}, {small.right + 20, small.bottom + 20});
+    EXPECT_NEAR(width_of(surface.box(0)), 60, 1);
+    EXPECT_NEAR(width_of(surface.box(1)), 120, 2);
+    EXPECT_NEAR(height_of(surface.box(1)), 60, 1);
+    EXPECT_EQ(surface.box(1).left, wide.left);
+    EXPECT_EQ(surface.box(1).top, wide.top);
+
+    surface.drag({surface.box(0).right, surface.box(0).bottom}, {g_open.view.shown_width_px(), 200});
+    EXPECT_GE(geo_get_overhang(g_open.scene(), Selection{0, 1}).right, -3) << "until one of them reaches the edge";
+    EXPECT_LE(geo_get_overhang(g_open.scene(), Selection{0, 1}).right, 0);
+}
+
 TEST_P(TurnedWorkSurface, TheMouseLeavesRoomForTheLongestNumberOfASeries)
 {
     ElementRecord series = element_at(ElementKind::running_number, 30, 30, 50, 20);
@@ -810,6 +828,26 @@ TEST_F(WorkSurfaceTest, RightButtonSelectsAndDrawsAFrame)
     surface.send(WM_MOUSEMOVE, {100, 5}, MK_RBUTTON);
     surface.send(WM_RBUTTONUP, {100, 5}, 0);
     EXPECT_EQ(g_open.selection, (Selection{0, 2}));  // the group comes whole
+}
+
+TEST_F(WorkSurfaceTest, AFrameBeginsBesideALabelThatAPhotoCovers)
+{
+    surface.add(element_at(ElementKind::picture, 0, 0, 1181, 709));
+    surface.add(box_at(20, 20));
+    surface.add(box_at(120, 20));
+    canvas_select({0});
+    const auto press_beside = [] {
+        const POINT corner = g_canvas.canvas_corner();
+        SendMessageA(g_canvas.desk, WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(corner.x - 10, corner.y - 10));
+    };
+    press_beside();
+    surface.release({-10, -10});
+    EXPECT_TRUE(g_open.selection.empty());
+    press_beside();
+    surface.move({50, 30});
+    surface.move({100, 100});
+    surface.release({100, 100});
+    EXPECT_EQ(g_open.selection, Selection{1});
 }
 
 TEST_F(WorkSurfaceTest, ARightClickWhereNothingLiesOpensTheMenuForWhatIsMarked)
@@ -1155,6 +1193,12 @@ TEST_F(WorkSurfaceTest, PictureIsCutByABoxOrAnOutline)
     EXPECT_EQ(surface.elements()[0].kind, ElementKind::cut_picture);
     EXPECT_NEAR(surface.box(0).left, 70, 1);
     EXPECT_NEAR(width_of(surface.box(0)), 40, 1);
+    undo_step_back();
+
+    canvas_set_tool({.mode = ToolMode::crop_picture, .picture = 0});
+    surface.drag({70, 100}, {140, -10});  // a little beside the label
+    EXPECT_EQ(surface.elements()[0].kind, ElementKind::cut_picture);
+    EXPECT_NEAR(surface.box(0).left, 70, 1);
     undo_step_back();
 
     canvas_set_tool({.mode = ToolMode::polygon_by_clicks, .picture = 0});

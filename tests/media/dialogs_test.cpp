@@ -6,7 +6,9 @@
 #include "media/test_film.h"
 #include "open_label.h"
 #include "picture_dialogs/picture_insert.h"
+#include "strings_main.h"
 #include "support/settings.h"
+#include "support/text.h"
 #include "ui/dialog_parts.h"
 #include "ui/main_window.h"
 
@@ -39,6 +41,7 @@ protected:
 TEST_F(CameraDialogs, PhotosComeOnTheLabelOneAfterTheOther)
 {
     user.files = {folder / "one.png", folder / "two.png"};
+    user.questions = {Answer::no};
     UiScript script({click_on(IDOK), click_on(id_photo), click_on(id_copy), click_on(id_copy), click_on(IDCANCEL)});
     EXPECT_EQ(vid_show_capture_dialog(nullptr, PhotoFor::label), folder / "two.png");
     ASSERT_EQ(elements().size(), 2u);
@@ -58,8 +61,10 @@ TEST_F(CameraDialogs, PhotoTakesThePlaceOfTheSelectedPicture)
     ASSERT_EQ(g_open.selection.size(), 1u);
     const int height = elements()[0].box_height;
     user.files = {folder / "new.png"};
+    user.questions = {Answer::yes};
     UiScript script({click_on(IDOK), click_on(id_photo), click_on(id_copy), click_on(IDCANCEL)});
     vid_show_capture_dialog(nullptr, PhotoFor::label);
+    EXPECT_EQ(user.last(), ui_string(txt::markiertes_bild_ersetzen));
     ASSERT_EQ(elements().size(), 1u);
     EXPECT_EQ(elements()[0].source, folder / "new.png");
     EXPECT_EQ(elements()[0].box_height, height);  // higher than wide, it fills the old frame in this direction

@@ -362,6 +362,14 @@ TEST_F(PictureDialogs, PicturesKeepTheirTransparencyUntilItIsChosen)
     EXPECT_TRUE(elements()[0].has_style(style_transparent));
     EXPECT_EQ(elements()[0].color2, RGB(255, 255, 255));
     EXPECT_EQ(elements()[1].color2, RGB(255, 0, 0));
+
+    elements()[0].set_style(style_transparent, false);
+    g_open.selection = {0};
+    constexpr int palette = 123;
+    UiScript green({press_button(palette), then_press(IDOK, [](HWND sheet) { click(sheet, 601); }), then_press(IDOK)});
+    pic_show_transparent_dialog(nullptr);
+    EXPECT_TRUE(elements()[0].has_style(style_transparent)) << "who chooses the colour wants it";
+    EXPECT_EQ(elements()[0].color2, RGB(0, 255, 0));
 }
 
 TEST_F(PictureDialogs, ColorOfAPictureBecomesTransparent)
