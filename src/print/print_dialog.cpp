@@ -99,9 +99,28 @@ static bool accept(HWND dialog, PrintDialog& state)
     return true;
 }
 
-static void show_whether_all(HWND dialog, const PrintDialog& state)
+static void show_hint(HWND dialog, int hint)  // one at a time, for they have one place; 0 = none
+{
+    for (const int control : {id_empty_place, id_same_numbers, id_whole_sheets})
+        ui_show(dialog, control, control == hint);
+}
+
+// Who wants more numbers, or more labels on his sheet, may ask for more copies.
+static int hint_for_copies(HWND dialog, const PrintDialog& state)
+{
+    if (ui_typed_number(dialog, id_printer_copies).value_or(1) < 2)
+        return 0;
+    const bool is_numbered = std::ranges::any_of(state.document.labels, [](const LabelPosition& label) {
+        return std::ranges::count(label.elements, ElementKind::running_number, &ElementRecord::kind) > 0;
+    });
+    const bool has_room = state.picker.single_label() >= 0 && !state.picker.is_all_picked();
+    return is_numbered ? id_same_numbers : has_room ? id_whole_sheets : 0;
+}
+
+static void show_choice(HWND dialog, const PrintDialog& state)
 {
     ui_set_text(dialog, id_print_all, state.picker.is_all_picked() ? txt::keine_13900 : txt::alle);
+    show_hint(dialog, hint_for_copies(dialog, state));
 }
 
 static bool change_option(HWND dialog, PrintDialog& state, int control)
@@ -119,30 +138,12 @@ static bool change_option(HWND dialog, PrintDialog& state, int control)
         return true;
     case id_print_all:
         state.picker.pick_all(!state.picker.is_all_picked());
-        show_whether_all(dialog, state);
+        show_choice(dialog, state);
         ui_focus(dialog, IDOK);  // Enter prints and does not change the labels again
         ui_repaint(dialog, id_sheet);
         return true;
     }
     return false;
-}
-
-// ---- Hints: one at a time, for they have one place
-
-static void show_hint(HWND dialog, int hint)  // 0 = none
-{
-    for (const int control : {id_empty_place, id_same_numbers})
-        ui_show(dialog, control, control == hint);
-}
-
-// Who wants more numbers may ask for more copies, but those are all alike.
-static void tell_of_same_numbers(HWND dialog, const Document& document)
-{
-    const bool is_numbered = std::ranges::any_of(document.labels, [](const LabelPosition& label) {
-        return std::ranges::count(label.elements, ElementKind::running_number, &ElementRecord::kind) > 0;
-    });
-    const int copies = ui_typed_number(dialog, id_printer_copies).value_or(1);
-    show_hint(dialog, is_numbered && copies > 1 ? id_same_numbers : 0);
 }
 
 // ---- The dialog: for sheets with a picture to pick labels on, for envelopes with one of the feed
@@ -153,8 +154,10 @@ static void set_up_sheet(HWND sheet, PrintDialog& state)
                          {state.document.format, [&](const RECT& area) { return state.picker.fit_into(area); },
                           [&](HDC dc, const SheetView&) { state.picker.draw(dc, state.options.sheet.cut_marks); },
                           [&state, dialog = GetParent(sheet)](const SheetView&, POINT place) {
-                              show_hint(dialog, state.picker.click(place) ? 0 : id_empty_place);
-                              show_whether_all(dialog, state);
+                              const bool stays_white = !state.picker.click(place);
+                              show_choice(dialog, state);
+                              if (stays_white)
+                                  show_hint(dialog, id_empty_place);
                           }});
 }
 
@@ -168,7 +171,7 @@ static void set_up(HWND dialog, PrintDialog& state)
     ui_show(dialog, id_guides, state.guides != Guides::none);
     ui_set_checked(dialog, id_guides, are_printed(document, state.guides));
     ui_show(dialog, id_print_all, document.format.label_count() + document.parts.size() > 1);
-    show_whether_all(dialog, state);
+    show_choice(dialog, state);
     if (HWND sheet = GetDlgItem(dialog, id_sheet))
         set_up_sheet(sheet, state);
 }
@@ -185,7 +188,7 @@ static UINT_PTR CALLBACK print_dialog_proc(HWND dialog, UINT message, WPARAM wpa
     if (message == WM_INITDIALOG)
         set_up(dialog, state);
     if (message == WM_COMMAND && wparam == MAKEWPARAM(id_printer_copies, EN_CHANGE))
-        tell_of_same_numbers(dialog, state.document);
+        show_choice(dialog, state);
     if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
         return FALSE;
     switch (const int control = LOWORD(wparam)) {

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <ranges>
+
 #include "barcode/series.h"
 #include "kits/table/table.h"
 #include "print/adjust_dialogs.h"
@@ -20,7 +22,8 @@
 #include "ui/dialog_parts.h"
 #include "ui/painted_control.h"
 
-constexpr int id_copies = 1154, id_all = 1102, id_empty_place = 1106, id_same_numbers = 1107, id_sheet = 125;
+constexpr int id_copies = 1154, id_all = 1102, id_empty_place = 1106, id_same_numbers = 1107, id_whole_sheets = 1108,
+              id_sheet = 125;
 
 struct PrintDialogs : testing::Test {
     ~PrintDialogs() override { prt_keep_program_printer(""); }
@@ -106,18 +109,42 @@ static Document numbered_by_series(const std::string& word, int count)
     return document;
 }
 
-TEST_F(PrintDialogs, TellsThatCopiesOfNumberedLabelsHaveTheSameNumbers)
+TEST_F(PrintDialogs, TellsWhatCopiesAreToThoseWhoMayWantMoreLabels)
 {
-    for (const bool is_numbered : {true, false}) {
+    Document single = document;
+    for (Elements& elements : single.labels | std::views::drop(1) | std::views::transform(&LabelPosition::elements))
+        elements.clear();
+    const std::pair<Document, int> cases[] = {
+        {numbered_by_series(word, 65), id_same_numbers}, {single, id_whole_sheets}, {document, 0}};
+    for (const auto& [sheet, hint] : cases) {
+        const auto expect_hint = [](HWND dialog, int expected) {
+            for (const int control : {id_same_numbers, id_whole_sheets})
+                EXPECT_EQ(is_shown(dialog, control), control == expected);
+        };
         UiScript script({[&](HWND dialog) {
-            EXPECT_FALSE(is_shown(dialog, id_same_numbers));
+            expect_hint(dialog, 0);
             ui_set_text(dialog, id_copies, "3");
-            EXPECT_EQ(is_shown(dialog, id_same_numbers), is_numbered);
+            expect_hint(dialog, hint);
+            SendMessageA(dialog, WM_COMMAND, id_all, 0);
+            expect_hint(dialog, hint == id_whole_sheets ? 0 : hint);  // as many as there are places
             ui_set_text(dialog, id_copies, "1");
-            EXPECT_FALSE(is_shown(dialog, id_same_numbers));
+            expect_hint(dialog, 0);
             return press(dialog, IDCANCEL), true;
         }});
-        prt_show_print_dialog(nullptr, is_numbered ? numbered_by_series(word, 65) : document, "");
+        prt_show_print_dialog(nullptr, sheet, "");
+        EXPECT_TRUE(script.finished());
+    }
+    for (const int labels : {1, 65}) {
+        LabelRun run;
+        run.format = document.format;
+        run.copies = {labels};
+        run.front = [&](int) { return prt_run_design(document, "", document.elements()); };
+        UiScript script({[&](HWND dialog) {
+            ui_set_text(dialog, id_copies, "3");
+            EXPECT_EQ(is_shown(dialog, id_whole_sheets), labels == 1);
+            return press(dialog, IDCANCEL), true;
+        }});
+        prt_show_run_dialog(nullptr, run, RunOf::stored_labels);
         EXPECT_TRUE(script.finished());
     }
 }
