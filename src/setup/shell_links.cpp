@@ -40,7 +40,7 @@ static std::string link_path(const std::string& folder, const std::string& title
     return join_path(folder, as_file_name(title) + ".lnk");
 }
 
-std::string desktop_folder() { return shell_folder(CSIDL_DESKTOPDIRECTORY); }
+std::string desktop_folder() { return shell_folder(CSIDL_COMMON_DESKTOPDIRECTORY); }
 
 std::string program_group_folder(const std::string& group)
 {

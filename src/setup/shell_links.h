@@ -3,7 +3,7 @@
 
 // Links to installed files, on the desktop and in a group of the start menu.
 
-std::string desktop_folder();                                // of this user
+std::string desktop_folder();                                // of all users: who installs is often an administrator
 std::string program_group_folder(const std::string& group);  // in the start menu of all users
 
 // Makes "TITLE.lnk" in that folder, replacing one of the same title. Characters that no file name has are left out.

@@ -20,7 +20,9 @@ public:
             write_file(cd() + name, std::string(name));
         sit_at("");
         folders.program.clear();  // the installer and the uninstaller have none of their own
-        shell_folder = [](int wanted) { return computer_ + (wanted == CSIDL_DESKTOPDIRECTORY ? "Desktop" : "Start"); };
+        shell_folder = [](int wanted) {
+            return computer_ + (wanted == CSIDL_COMMON_DESKTOPDIRECTORY ? "Desktop" : "Start");
+        };
     }
     ~TestMedium() { shell_folder = folder_before_; }
 
