@@ -8,7 +8,6 @@
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/named_files.h"
-#include "doc/recent_files.h"
 #include "formats/label_places.h"
 #include "strings_main.h"
 #include "support/measure.h"
@@ -119,7 +118,6 @@ bool fmt_load_template_document(const std::string& path, const std::optional<Can
         return false;
     doc_note_file(path, stamp);  // a colleague may change the same template
     doc_show(*std::move(document), "", whole_sheet);
-    doc_add_recent_file(path);
     g_open.path = doc_name_after_template(path, ".ds1");
     DatabaseLink& database = g_open.document.database;
     if (!database.path.empty() && !doc_has_table_values(g_open.document) && !doc_has_edit_boxes(g_open.document)) {

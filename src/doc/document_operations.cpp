@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "doc/saved_state.h"
 #include "doc/undo.h"
 #include "formats/label_places.h"
 #include "formats/zoom_steps.h"
@@ -183,7 +184,7 @@ void doc_reset_document()
         fresh.division = open.division;
     open = std::move(fresh);
     g_open.path.clear();
-    doc_set_modified(false);
+    doc_note_saved();
     begin_editing();
     undo_clear_all();
 }

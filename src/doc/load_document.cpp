@@ -57,7 +57,7 @@ void doc_show(Document document, const std::string& path, bool sheet_view)
     g_document_events.leave_tool_mode();
     g_open.document = std::move(document);
     g_open.path = path;
-    doc_note_saved();
+    doc_set_modified(false);
     g_open.selection.clear();
     g_open.current_element = 0;
     g_open.sheet_view = sheet_view;
@@ -74,14 +74,13 @@ void doc_open(Document document, const std::string& path)
     undo_clear_all();
     const bool sheet_view = path.empty() ? filled_labels(document) > 1 : !doc_is_single_label_file(path);
     doc_show(std::move(document), path, sheet_view);
+    doc_note_saved();
 }
 
 void doc_put_back(const KeptDocument& before)
 {
     g_document_events.leave_tool_mode();
     g_open = before.open;
-    if (!g_open.modified)
-        doc_note_saved();  // what was shown meanwhile is not what taking back a change leads to
     before.show_as_before();
     g_document_events.layout();
     doc_show_again();

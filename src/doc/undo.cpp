@@ -243,22 +243,22 @@ static void keep_other_document()
         steps_back.back().path = g_open.path;
 }
 
-static void show_rescued(const std::string& path)
+static bool show_rescued(const std::string& path)
 {
     LabelFile file = doc_read_label_file(path, {});
     if (!doc_any_elements(file.document)) {
         if (!file)
             ui_tell_load_error(GetFocus(), path);
         doc_show_again();
-        return;
+        return false;
     }
     doc_complete_file(file, path);
     keep_other_document();
     doc_show(std::move(file.document), "", !doc_is_single_label_file(path));
-    saved = {};  // so steps back and forward do not take it for saved either
     doc_set_modified(true);
     doc_keep_last_change();
     doc_show_again();
+    return true;
 }
 
 // Whoever holds the key wants the last of his own steps, not what another run has left.
@@ -279,8 +279,8 @@ void undo_step_forward()
             return;
         const Offer offer = std::move(offered.back());
         offered.pop_back();
-        show_rescued(offer.file);
-        delete_folder(offer.folder_of_copy);
+        if (show_rescued(offer.file))  // else a later start may be able to
+            delete_folder(offer.folder_of_copy);
         return;
     }
     steps_forward.back().path ? keep_other_document() : keep_present_state();

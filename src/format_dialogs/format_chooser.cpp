@@ -9,6 +9,7 @@
 #include "canvas/work_windows.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"
+#include "doc/saved_state.h"
 #include "doc/undo.h"
 #include "formats/format_lookup.h"
 #include "formats/own_formats.h"
@@ -174,6 +175,7 @@ static void end_with_choice(FormatChooser& chooser)
 {
     const SheetFormat& format = g_open.document.format;
     undo_clear_all();  // those of the document before
+    doc_note_saved();
     fmt_add_recent_format(fmt_settings_key(format.code, format.name));
     chooser.chosen = true;
     EndDialog(chooser.dialog, IDOK);

@@ -199,6 +199,18 @@ TEST_F(Undo, ACrashAfterSavingLeavesNothingToOffer)
     EXPECT_GT(snapshots(), 0u) << "this has not been saved";
 }
 
+TEST_F(Undo, TakingAllBackAfterAPreviewLeavesNothingToSave)
+{
+    edit(1);
+    doc_set_modified(true);
+    const KeptDocument before;
+    doc_show(Document(), "", false);
+    doc_put_back(before);
+    EXPECT_TRUE(g_open.modified);
+    undo_step_back();
+    EXPECT_FALSE(g_open.modified);
+}
+
 TEST_F(Undo, TheNextStartRescuesEachCrashedRun)
 {
     const std::string shared = folders.temp;
@@ -269,6 +281,7 @@ TEST_F(Undo, OffersWhatWasRescuedAsAStepForward)
     EXPECT_TRUE(g_open.modified);
     undo_step_back();
     EXPECT_EQ(g_open.path, folder / "andere.ds");
+    EXPECT_FALSE(g_open.modified);
     for (int press = 0; press < 3; ++press)
         undo_step_forward();
     EXPECT_EQ(g_open.path, "");

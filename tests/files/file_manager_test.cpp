@@ -14,6 +14,7 @@
 #include "doc/recent_files.h"
 #include "doc/replace_document.h"
 #include "doc/saved_state.h"
+#include "doc/undo.h"
 #include "file_dialog.h"
 #include "files/file_list.h"
 #include "files/label_file_dialogs.h"
@@ -240,10 +241,13 @@ TEST_F(FileManagement, WhatAColleagueHasChangedIsNotReplacedUnnoticed)
     file_may_be_written(nullptr, path);
     EXPECT_EQ(answers.last(), ui_string(txt::den_dateinamen_gibt_es_schon_moechten_32721));
 
-    const KeptDocument before;  // a dialog saves another document in its place
-    doc_show(label_document({"anders"}), "", true);
-    ASSERT_TRUE(file_save_document(in_data_folder("Andere.ds")));
-    doc_put_back(before);
+    {
+        const UndoPause pause;
+        const KeptDocument before;  // a dialog saves another document in its place
+        doc_show(label_document({"anders"}), "", true);
+        ASSERT_TRUE(file_save_document(in_data_folder("Andere.ds")));
+        doc_put_back(before);
+    }
     EXPECT_TRUE(doc_is_as_saved()) << "so taking back what comes next leaves nothing to save";
     Sleep(20);
     write_label_file(path, label_document({"vom Kollegen"}));
