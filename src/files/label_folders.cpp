@@ -13,6 +13,7 @@
 #include "ui/controls/files.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/file_errors.h"
 
 constexpr int longest_name = 200;
 
@@ -100,9 +101,14 @@ bool file_delete_selected_folder(HWND owner, const std::string& name)
         ui_message(owner, txt::bitte_markieren_sie_einen_ordner);
         return false;
     }
-    if (!wants_to_delete(owner, txt::moechten_sie_wirklich_loeschen_11012, name, MB_ICONWARNING))
+    const std::string folder = join_path(folders.data, name);
+    std::vector<std::string> held;  // the list shows but labels, and the folder may be one of "Eigene Dateien"
+    for (const FolderEntry& entry : list_folder(folder))
+        held.push_back(entry.name);
+    if (!wants_to_delete(owner, txt::moechten_sie_wirklich_loeschen_11012,
+                         name + (held.empty() ? "" : ":") + ui_list_names(held), MB_ICONWARNING))
         return false;
-    if (!delete_folder(join_path(folders.data, name)))
+    if (!delete_folder(folder))
         ui_message(owner, txt::kann_ordner_nicht_loeschen);
     return true;
 }

@@ -454,6 +454,23 @@ TEST_F(FileManagement, PicturesStayWhileACopyOfTheirLabelShowsThem)
         EXPECT_EQ(file_exists(picture), *copy != 0) << copy;
         DeleteFileA(in_data_folder(copy).c_str());
     }
+
+    const std::string path = in_data_folder("Bad.ds1"), damaged = in_data_folder("Umzug.ds1");
+    for (const std::string shown : {"Bad_ds1", "Hof_ds1"}) {
+        ASSERT_TRUE(write_file(path, "") && write_file(damaged, "C:\\Etiketten\\" + shown + "\\i000.bmp"));
+        EXPECT_TRUE(file_delete(nullptr, path));
+        EXPECT_EQ(folder_exists(in_data_folder("Bad_ds1")), shown == "Bad_ds1") << shown;
+    }
+}
+
+TEST_F(FileManagement, TheQuestionAboutAFolderNamesWhatIsNoLabel)
+{
+    create_folders(in_data_folder("Steuer"));
+    ASSERT_TRUE(write_file(in_data_folder("Steuer\\Bescheid.pdf"), "2025"));
+    answers.buttons = {IDNO};
+    EXPECT_FALSE(file_delete_selected_folder(nullptr, "Steuer"));
+    EXPECT_TRUE(answers.last().ends_with("Steuer:\nBescheid.pdf")) << answers.last();
+    EXPECT_TRUE(file_exists(in_data_folder("Steuer\\Bescheid.pdf")));
 }
 
 TEST_F(FileManagement, FoldersOfPicturesAreNotOfferedAsFoldersOfLabels)
