@@ -9,7 +9,6 @@
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
-#include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
@@ -64,15 +63,15 @@ static void drop_elements(const Elements& dropped, LabelPoint place)
 void canvas_put_below(const Elements& elements)
 {
     const Document& document = g_open.document;
-    const View units = geo_unit_view(document, g_open.view.orientation);
     const Selection all = canvas_all_elements();
     LabelPoint place = {INT_MAX, 0};
-    if (all.empty())  // where typing begins as well, as few printers reach the edges of a sheet
+    if (all.empty()) {  // where typing begins as well, as few printers reach the edges of a sheet
+        const View units = geo_unit_view(document, g_open.view.orientation);
         place = {units.shown_width_px() / 10, units.shown_height_px() / 10};
+    }
     for (const int index : all) {
-        const ElementRecord& element = document.elements()[index];
-        place.x = std::min(place.x, geo_get_seen_place(g_open.scene(), element).x);
-        place.y = std::max<int>(place.y, geo_get_exact_box({document, units}, element).bottom);
+        const RECT box = geo_get_seen_box(g_open.scene(), document.elements()[index]);
+        place = {std::min<int>(place.x, box.left), std::max<int>(place.y, box.bottom)};
     }
     drop_elements(elements, place);
 }

@@ -22,9 +22,9 @@
 #include "text/new_text.h"
 #include "ui/painting.h"
 
-static void draw_box(HDC dc, const RECT& box)
+static void draw_box(HDC dc, const RECT& box, bool with_lines = true)  // to the rulers
 {
-    ui_draw_drag_frame(dc, {box.left, box.top}, {box.right, box.bottom}, g_canvas.rulers);
+    ui_draw_drag_frame(dc, {box.left, box.top}, {box.right, box.bottom}, with_lines && g_canvas.rulers);
 }
 
 static POINT way_from_press(POINT pointer) { return {pointer.x - g_canvas.clicked.x, pointer.y - g_canvas.clicked.y}; }
@@ -77,7 +77,7 @@ public:
     void draw(HDC dc) const override
     {
         for (const Resized& one : resized_)
-            draw_box(dc, one.to);
+            draw_box(dc, one.to, &one == &resized_[0]);
     }
     std::optional<RECT> outline() const override { return resized_[0].to; }
     bool finish() override

@@ -11,6 +11,7 @@
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
 #include "geometry/resizing.h"
+#include "geometry/seen_place.h"
 #include "geometry/selection.h"
 #include "support/gdi.h"
 #include "support/measure.h"
@@ -62,11 +63,10 @@ static bool is_seen(const ElementRecord& element)
 Selection canvas_all_elements()
 {
     const Document& document = g_open.document;
-    const View units = geo_unit_view(document, g_open.view.orientation);
-    const RECT room = geo_get_room(document, units);
+    const RECT room = geo_get_room(document, geo_unit_view(document, g_open.view.orientation));
     const auto begins_there = [&](const ElementRecord& element) {
-        const RECT box = geo_get_exact_box({document, units}, element);
-        return PtInRect(&room, {box.left, box.top}) != 0;  // new elements lie in its very corner
+        const LabelPoint place = geo_get_seen_place(g_open.scene(), element);
+        return PtInRect(&room, {place.x, place.y}) != 0;  // new elements lie in its very corner
     };
     const Elements& elements = document.elements();
     Selection all;

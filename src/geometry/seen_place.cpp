@@ -64,7 +64,7 @@ Measured geo_what_is_measured(const ElementRecord& element)
     return Measured::none;
 }
 
-static RECT seen_box(const Scene& scene, const ElementRecord& element)
+RECT geo_get_seen_box(const Scene& scene, const ElementRecord& element)
 {
     const View units = geo_unit_view(scene.document, scene.view.orientation);
     return geo_get_exact_box({scene.document, units}, element);
@@ -90,7 +90,7 @@ SeenSize geo_get_seen_size(const Scene& scene, const ElementRecord& element)
         const double steps = box_steps_per_unit(scene.document, element);
         return exchanged_if(is_seen_turned(scene, element), {element.box_width / steps, element.box_height / steps});
     }
-    const RECT box = seen_box(scene, element);
+    const RECT box = geo_get_seen_box(scene, element);
     const double width = width_of(box), height = height_of(box);
     switch (geo_what_is_measured(element)) {
     case Measured::none:
@@ -167,7 +167,7 @@ void geo_set_seen_size(const Scene& scene, ElementRecord& element, SeenSize size
 
 LabelPoint geo_get_seen_place(const Scene& scene, const ElementRecord& element)
 {
-    const RECT box = seen_box(scene, element);
+    const RECT box = geo_get_seen_box(scene, element);
     return {box.left, box.top};
 }
 

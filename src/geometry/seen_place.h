@@ -18,5 +18,6 @@ struct SeenSize {
 SeenSize geo_get_seen_size(const Scene& scene, const ElementRecord& element);
 void geo_set_seen_size(const Scene& scene, ElementRecord& element, SeenSize size);  // its left top corner stays
 
+RECT geo_get_seen_box(const Scene& scene, const ElementRecord& element);  // without the room beyond letters
 LabelPoint geo_get_seen_place(const Scene& scene, const ElementRecord& element);
 void geo_set_seen_place(const Scene& scene, ElementRecord& element, LabelPoint place);

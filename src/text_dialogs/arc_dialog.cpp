@@ -9,7 +9,6 @@
 #include "canvas/selecting.h"
 #include "doc/linked_elements.h"
 #include "doc/open_document.h"
-#include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
@@ -162,9 +161,7 @@ static void change_into(int index, ElementRecord bent)
     const Scene scene = g_open.scene();
     geo_place_rotated(scene, bent);
     if (const ElementRecord& straight = g_open.document.elements()[index]; straight.arc_amount == 0) {
-        const View units = geo_unit_view(scene.document, scene.view.orientation);
-        const RECT before = geo_get_exact_box({scene.document, units}, straight),
-                   bow = geo_get_exact_box({scene.document, units}, bent);
+        const RECT before = geo_get_seen_box(scene, straight), bow = geo_get_seen_box(scene, bent);
         geo_set_seen_place(scene, bent, {(before.left + before.right - width_of(bow)) / 2, before.top});
     }
     geo_bring_onto_label(scene, bent);
