@@ -4,6 +4,7 @@
 #include <numeric>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "app/copying.h"
@@ -21,6 +22,7 @@
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/seen_place.h"
+#include "geometry/stacking.h"
 #include "geometry/text_box_layout.h"
 #include "picture/picture_clipboard.h"
 #include "picture_dialogs/picture_insert.h"
@@ -45,28 +47,32 @@ static std::vector<std::string> lines_of(const std::string& text)
     return lines;
 }
 
-// Below the one before. False: there is no room for it, the user was told, and the paste ends.
-static bool add_line(const std::string& line, LabelPoint& place)
+// Below the one before; between lines, others make room. False: there is none, the user was told, and the paste ends.
+static bool add_line(const std::string& line, LabelPoint& place, bool between_lines)
 {
+    const auto refuse = [] { return ui_message(g_canvas.canvas, txt::passt_nicht_komplett_auf_die_11500), false; };
     const Scene scene = g_open.scene();
     ElementRecord text = text_new_element(line);
     geo_place_rotated(scene, text);
     geo_set_seen_place(scene, text, place);
-    if (line.size() >= max_text_length || geo_get_overhang(scene, text).bottom > 0) {
-        ui_message(g_canvas.canvas, txt::passt_nicht_komplett_auf_die_11500);
-        return false;
-    }
+    if (line.size() >= max_text_length || geo_get_overhang(scene, text).bottom > 0)
+        return refuse();
     if (!doc_has_room_for())
         return false;
     if (!doc_fit_new_element(text))
         return false;
     const View units = geo_unit_view(scene.document, scene.view.orientation);
-    place.y = geo_get_exact_box({scene.document, units}, text).bottom;
+    const int end_above = std::exchange(place.y, geo_get_exact_box({scene.document, units}, text).bottom);
     if (line.find_first_not_of(' ') == std::string::npos)
         return true;  // it only takes its room
     Elements& elements = g_open.document.elements();
     elements.push_back(std::move(text));
-    g_open.current_element = static_cast<int>(elements.size()) - 1;
+    const int added = static_cast<int>(elements.size()) - 1;
+    if (between_lines && !geo_make_room_for_line(g_open.document, g_open.view, added, end_above)) {
+        elements.pop_back();
+        return refuse();
+    }
+    g_open.current_element = added;
     return true;
 }
 
@@ -89,8 +95,8 @@ static bool is_paragraph(const std::string& line)
            width_of(geo_get_room_for_new(scene.document, units));
 }
 
-// From there to the edge, as high as the text needs and the label has room
-static void paste_as_box(HWND owner, const std::string& text, LabelPoint place)
+// From there to the edge, as high as the text needs and the label has room. Lines below make room if they can.
+static void paste_as_box(HWND owner, const std::string& text, LabelPoint place, bool between_lines)
 {
     const Scene scene = g_open.scene();
     RECT room = geo_get_room_for_new(scene.document, geo_unit_view(scene.document, scene.view.orientation));
@@ -112,7 +118,12 @@ static void paste_as_box(HWND owner, const std::string& text, LabelPoint place)
     }
     box.move_to({place.x, std::min<int>(place.y, room.bottom - box.box_height)});
     geo_place_rotated(scene, box);
-    canvas_insert_element(std::move(box));
+    LabelChange change;
+    if (!canvas_insert_element(std::move(box)))
+        return;
+    if (between_lines)
+        geo_make_room_for_line(g_open.document, g_open.view, g_open.selection.front(), place.y);
+    change.keep();
 }
 
 static void paste_lines(const std::vector<std::string>& lines, const std::optional<Typing>& typing)
@@ -121,7 +132,7 @@ static void paste_lines(const std::vector<std::string>& lines, const std::option
     LabelChange change;
     const size_t first = g_open.document.elements().size();
     for (const std::string& line : lines)
-        if (!add_line(line, place))
+        if (!add_line(line, place, typing.has_value()))
             break;
     Selection added(g_open.document.elements().size() - first);
     std::iota(added.begin(), added.end(), static_cast<int>(first));
@@ -187,7 +198,7 @@ void app_paste_clipboard(HWND owner, Paste what)
         return;
     }
     if (needs_box)
-        paste_as_box(owner, letters, typing ? place_at_caret(*typing) : canvas_first_place());
+        paste_as_box(owner, letters, typing ? place_at_caret(*typing) : canvas_first_place(), typing.has_value());
     else if (!lines.empty())
         paste_lines(lines, typing);
     else if (!wants_picture || !pic_paste_clipboard_picture(owner))  // elements whose files are gone leave one

@@ -53,7 +53,9 @@ static bool is_other_picture(const ElementRecord& before, const ElementRecord& n
 
 static bool differs(const Document& before, const Document& now)
 {
-    return undo_state_of(before) != undo_state_of(now) ||
+    Document state = undo_state_of(now);
+    state.zoom_percent = before.zoom_percent;  // which belongs to the view
+    return undo_state_of(before) != state ||
            !std::ranges::equal(before.elements(), now.elements(), std::not_fn(is_other_picture));
 }
 

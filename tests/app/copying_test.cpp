@@ -39,6 +39,18 @@ TEST_F(MainWindow, ALabelThatBecameASheetForItsCopiesIsOneAgainInOneStep)
     EXPECT_EQ(texts_of(g_open.document.labels[1]), "");
 }
 
+TEST_F(MainWindow, WhoGivesUpCopyingToOtherLabelsHasNothingToTakeBackOrSave)
+{
+    add_text("Saal");
+    g_open.modified = false;
+    canvas_select({0});
+    const UiScript user({press_button(IDCANCEL)});
+    app_run_command(command_copy_to_other_labels);
+    EXPECT_TRUE(user.finished());
+    EXPECT_EQ(undo_step_count(), 0);
+    EXPECT_FALSE(g_open.modified);
+}
+
 // The user may have selected the number, too.
 TEST_F(MainWindow, WhatIsCopiedToAllLabelsStaysBelowTheirNumbers)
 {

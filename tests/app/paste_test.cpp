@@ -9,6 +9,7 @@
 #include "app/copying.h"
 #include "barcode/series.h"
 #include "canvas/selecting.h"
+#include "canvas/text_input.h"
 #include "canvas/work_surface.h"
 #include "database/data_source.h"
 #include "database/field_layout.h"
@@ -236,6 +237,26 @@ TEST_F(PasteTest, ALineGoesIntoTheTextThatIsBeingTyped)
     EXPECT_GT(surface.box(1).top, surface.box(0).top + 5) << "below what was typed";
     SendMessageA(g_canvas.canvas, WM_CHAR, '!', 1);
     EXPECT_EQ("Wachs!", surface.elements()[2].text);
+}
+
+TEST_F(PasteTest, LinesPastedBetweenOthersMakeRoomForThemselves)
+{
+    surface.click({20, 10});
+    for (const char letter : std::string("Imkerei\rTelefon"))
+        SendMessageA(g_canvas.canvas, WM_CHAR, letter, 1);
+    canvas_place_caret(0, 7);
+    write_clipboard_text(nullptr, "Am Berg 1\r\nKassel");
+    app_paste_clipboard(g_canvas.canvas, Paste::all);
+    ASSERT_EQ(surface.elements().size(), 4u);
+    for (const auto& [above, below] : {std::pair(0, 2), {2, 3}, {3, 1}})
+        EXPECT_NEAR(surface.box(below).top, surface.box(above).bottom, 2);
+
+    canvas_place_caret(0, 7);
+    write_clipboard_text(nullptr,
+                         "Honig aus eigener Imkerei, abgefüllt in Kassel von fleißigen Händen, kühl und dunkel lagern");
+    app_paste_clipboard(g_canvas.canvas, Paste::all);
+    ASSERT_EQ(surface.elements().size(), 5u);
+    EXPECT_NEAR(surface.box(2).top, surface.box(4).bottom, 2) << "a box, too";
 }
 
 TEST_F(PasteTest, CopiesBesideTheirOriginalsLieWhereTheUserHasClicked)
