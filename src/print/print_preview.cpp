@@ -4,6 +4,7 @@
 
 #include "print/page_check.h"
 #include "print/paper_lacks.h"
+#include "print/sheet_picker.h"
 #include "render/sheet_picture.h"
 #include "strings_main.h"
 #include "support/gdi.h"
@@ -178,6 +179,8 @@ static void set_up(HWND dialog, Preview& preview)
     SendDlgItemMessageA(dialog, id_preview_zoom, CB_SETCURSEL, preview.zoom, 0);
     ui_enable(dialog, id_preview_zoom, !preview.format.is_banner());
     ui_show(dialog, id_preview_print, preview.offers_printing);
+    ui_show(dialog, id_more_places,
+            preview.offers_printing && SheetPicker(preview.page.sheets.front()).single_label() >= 0);
     for (const int control : {id_preview_next, id_preview_previous, id_page})
         ui_show(dialog, control, preview.pages.count > 1);
     for (const int control : {id_preview_next, id_preview_previous})

@@ -537,6 +537,21 @@ TEST_F(PrintDialogs, PreviewPagesThroughTheSheets)
     EXPECT_EQ(composed, (std::vector<int>{0, 1, 2, 2, 1}));
 }
 
+TEST_F(PrintDialogs, PreviewOfASingleLabelTellsHowMoreOfThemComeOntoTheSheet)
+{
+    constexpr int id_more_places = 302;
+    for (const size_t labels : {2, 1}) {
+        for (size_t label = labels; label < document.labels.size(); ++label)
+            document.labels[label].elements.clear();
+        UiScript script({[&](HWND dialog) {
+            EXPECT_EQ(is_shown(dialog, id_more_places), labels == 1);
+            return press(dialog, IDCANCEL), true;
+        }});
+        EXPECT_FALSE(prt_show_preview(nullptr, document, ""));
+        EXPECT_TRUE(script.finished());
+    }
+}
+
 // ---- Check sheets
 
 TEST_F(PrintDialogs, CheckSheetNumbersTheLabelsOnBothSides)

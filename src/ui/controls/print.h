@@ -45,6 +45,7 @@
 #define id_page 300
 #define id_preview_next 200
 #define id_misfits 301
+#define id_more_places 302
 
 #define id_test_sheet 111
 #define id_control_sheet 112
