@@ -1,5 +1,7 @@
 #include "setup/uninstaller.h"
 
+#include <shlobj.h>
+
 #include <algorithm>
 
 #include "setup/controls.h"
@@ -115,7 +117,8 @@ static void forget_program(const UninstallRun& run)
 {
     const std::string uninstaller = app_set_extension(run.log, ".exe"),
                       ini = run.windows_folder + run.program_name + ".ini";
-    for (const std::string& folder : {desktop_folder(), program_group_folder(run.group_name)})
+    const std::string own_desktop = shell_folder(CSIDL_DESKTOPDIRECTORY);  // where older installations put them
+    for (const std::string& folder : {desktop_folder(), own_desktop, program_group_folder(run.group_name)})
         delete_program_links(folder, run.program_folder, uninstaller);
     unlist_program(uninstaller);
     if (equal_ignoring_case(ini_read("Path", "SETUP", "", ini),
