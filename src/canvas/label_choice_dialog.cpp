@@ -15,6 +15,7 @@
 #include "render/sheet_picture.h"
 #include "strings_main.h"
 #include "support/gdi.h"
+#include "support/message.h"
 #include "ui/command_numbers.h"
 #include "ui/controls/canvas.h"
 #include "ui/dialog_look.h"
@@ -196,6 +197,10 @@ static void mark_all(HWND dialog, LabelMap& map)
 
 static bool copy_or_clear(HWND dialog, LabelMap& map)
 {
+    if (!std::ranges::count(map.chosen.labels, true) && !std::ranges::count(map.chosen.parts, true)) {
+        ui_message(dialog, txt::bitte_markieren_sie_einen_aufkleber);
+        return false;
+    }
     if (map.purpose == LabelChoice::clear && ui_ask_yes_no_cancel(dialog, txt::wollen_sie_die_markierten_aufkleber,
                                                                   txt::aufkleber_karten_loeschen_15200) != Answer::yes)
         return false;

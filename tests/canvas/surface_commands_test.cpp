@@ -291,7 +291,7 @@ TEST_F(Sheet, CopiesGoToTheMarkedLabels)
     g_element_clipboard.elements = {block(10, 10)};
     g_open.document.labels[2].elements.resize(max_elements / 4);  // full
     {
-        UiScript user({press_button(102),  // all
+        UiScript user({press_button(IDOK), press_button(102),  // all
                        [](HWND) { return post_key(VK_RETURN), true; }, press_button(IDCANCEL)});
         doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy);
     }
@@ -299,7 +299,9 @@ TEST_F(Sheet, CopiesGoToTheMarkedLabels)
     EXPECT_EQ(labels[0].elements.size(), 0u);  // there are the originals
     EXPECT_EQ(labels[1].elements.size(), 1u);
     EXPECT_EQ(labels[3].elements.size(), 1u);
-    EXPECT_EQ(answers.last(), ui_string(txt::maximale_anzahl_von_elementen));
+    ASSERT_EQ(answers.told.size(), 2u);
+    EXPECT_EQ(answers.told[0], ui_string(txt::bitte_markieren_sie_einen_aufkleber));
+    EXPECT_EQ(answers.told[1], ui_string(txt::maximale_anzahl_von_elementen));
 
     UiScript user({press_button(IDOK)});
     doc_switch_label(3);
