@@ -10,6 +10,7 @@
 #include "doc/complete_elements.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
+#include "doc/replace_document.h"
 #include "doc/saved_state.h"
 #include "support/clock.h"
 #include "support/files.h"
@@ -221,9 +222,15 @@ void undo_take_step(const Document& before, const StepView& view)
     push_step(before, view);
 }
 
+// Where it leads to another document, nobody would see any more that the open one has not been saved.
+static bool may_take(const std::vector<KeptStep>& steps)
+{
+    return !steps.empty() && (!steps.back().path || doc_may_be_replaced());
+}
+
 void undo_step_back()
 {
-    if (steps_back.empty())
+    if (!may_take(steps_back))
         return;
     KeptStep step = take_newest(steps_back);
     push(steps_forward, max_redo_steps, {g_open.document, "", {}, step.path ? std::optional(g_open.path) : step.path});
@@ -275,7 +282,7 @@ static bool is_key_held()
 void undo_step_forward()
 {
     if (steps_forward.empty()) {
-        if (offered.empty() || is_key_held())
+        if (offered.empty() || is_key_held() || !doc_may_be_replaced())
             return;
         const Offer offer = std::move(offered.back());
         offered.pop_back();
@@ -283,6 +290,8 @@ void undo_step_forward()
             delete_folder(offer.folder_of_copy);
         return;
     }
+    if (!may_take(steps_forward))
+        return;
     steps_forward.back().path ? keep_other_document() : keep_present_state();
     show(take_newest(steps_forward));
     redone_at = clock_ms();

@@ -3,11 +3,13 @@
 #include <gtest/gtest.h>
 
 #include <optional>
+#include <utility>
 
 #include "doc/complete_elements.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/named_files.h"
+#include "doc/replace_document.h"
 #include "doc/saved_state.h"
 #include "element_engines.h"
 #include "kits/imaging/picture_file.h"
@@ -294,6 +296,26 @@ TEST_F(Undo, OffersWhatWasRescuedAsAStepForward)
     undo_step_forward();
     EXPECT_EQ(g_open.document.labels, sample_document().labels);
     EXPECT_EQ(redo_step_count(), 0);
+}
+
+// Two programs were open, and only what is seen last would be saved.
+TEST_F(Undo, BeforeWhatWasRescuedComesTheOpenLabelCanBeSaved)
+{
+    const std::string rescued = folder / "von einem zweiten Programm.ds";
+    ASSERT_TRUE(write_file(rescued, doc_build_label_file(sample_document(), {})));
+    undo_offer_recovery({rescued}, folder / "0#tmps");
+    static bool goes_on;
+    const auto ask = std::exchange(doc_may_be_replaced, [] { return goes_on; });
+    for (void (*const step)() : {undo_step_forward, undo_step_back, undo_step_forward}) {
+        const Document before = g_open.document;
+        goes_on = false;
+        step();
+        EXPECT_EQ(g_open.document, before);
+        goes_on = true;
+        step();
+        EXPECT_NE(g_open.document, before);
+    }
+    doc_may_be_replaced = ask;
 }
 
 // Two share a computer: whoever starts it after the crash may not be the one who misses his work.
