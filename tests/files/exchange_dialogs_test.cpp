@@ -82,7 +82,7 @@ TEST_F(ExchangeDialogs, HandTheLabelToTheMailProgram)
     g_open.document.elements()[0].text = "noch nicht gespeichert";
     const std::string archive = folders.temp + "e_Wein.zds";
     const size_t files_before = list_folder(folders.data).size();
-    for (const ULONG result : {SUCCESS_SUCCESS, MAPI_E_FAILURE}) {
+    for (const ULONG result : {SUCCESS_SUCCESS, MAPI_USER_ABORT, MAPI_E_FAILURE}) {
         mapi = {};
         mapi.send_result = result;
         const UiScript script({[](HWND dialog) {
@@ -94,7 +94,7 @@ TEST_F(ExchangeDialogs, HandTheLabelToTheMailProgram)
         xchg_show_email_dialog(nullptr, "hilfe@example.org");
         EXPECT_NE(std::string::npos, mapi.calls.find("max@muster.de")) << mapi.calls;
         EXPECT_NE(std::string::npos, mapi.calls.find("file -1 " + archive)) << mapi.calls;
-        EXPECT_EQ(result != SUCCESS_SUCCESS, answers.last() == "Kann E-Mail-Programm nicht starten!");
+        EXPECT_EQ(result == MAPI_E_FAILURE, answers.last().starts_with("Kann E-Mail-Programm nicht starten!"));
     }
     EXPECT_EQ(files_before, list_folder(folders.data).size());
     ASSERT_TRUE(create_folders(folder / "Ziel"));
