@@ -92,7 +92,7 @@ public:
     }
     bool finish_over(ReleasedOver window) override
     {
-        if (window == ReleasedOver::sheet_panel && side_.x != 0 && side_.y != 0) {
+        if (window == ReleasedOver::sheet_panel && side_.x != 0 && side_.y != 0 && g_open.selection.size() == 1) {
             canvas_maximize_element();
             return true;
         }

@@ -737,6 +737,11 @@ TEST_P(TurnedWorkSurface, PicturesMarkedTogetherGrowTogether)
     surface.drag({surface.box(0).right, surface.box(0).bottom}, {g_open.view.shown_width_px(), 200});
     EXPECT_GE(geo_get_overhang(g_open.scene(), Selection{0, 1}).right, -3) << "until one of them reaches the edge";
     EXPECT_LE(geo_get_overhang(g_open.scene(), Selection{0, 1}).right, 0);
+
+    const RECT before = surface.box(0);
+    surface.hold({before.right, before.bottom});
+    SendMessageA(g_canvas.sheet_panel, WM_LBUTTONUP, 0, 0);  // there a single one becomes as large as the label
+    EXPECT_EQ(surface.box(0).right, before.right);
 }
 
 TEST_P(TurnedWorkSurface, TheMouseLeavesRoomForTheLongestNumberOfASeries)
