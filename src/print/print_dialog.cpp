@@ -232,6 +232,21 @@ static bool is_one_label_again(const Document& document, const SheetPicker& pick
                std::ranges::find(picked.rbegin(), picked.rend(), true) - picked.rbegin();
 }
 
+enum class Wanted { nothing, picked, picked_and_next_sheets, all_on_free_places };
+
+static Wanted ask_what_is_wanted(HWND owner, const Document& document, const SheetPicker& picker)
+{
+    if (is_one_label_again(document, picker))
+        return Wanted::picked;
+    const Answer all_numbers = ask_for_all_numbers(owner, prt_numbers_left_out(document, picker));
+    if (all_numbers != Answer::no)
+        return all_numbers == Answer::yes ? Wanted::all_on_free_places : Wanted::nothing;
+    const Answer others = ask_for_other_sheets(owner, document, picker);
+    return others == Answer::cancel ? Wanted::nothing
+           : others == Answer::yes  ? Wanted::picked_and_next_sheets
+                                    : Wanted::picked;
+}
+
 static bool print(HWND owner, const PrintDialog& state, const Printer& printer, const std::string& file_name)
 {
     const auto& [document, chosen, picker, guides] = state;
@@ -240,16 +255,12 @@ static bool print(HWND owner, const PrintDialog& state, const Printer& printer, 
     options.sheet.parts = picker.parts();
     if (picker.single_label() >= 0 && std::ranges::count(picker.labels(), true) > 0)
         return prt_print_pages(owner, prt_pages_with_label(document, file_name, picker), printer, options);
-    const bool is_one_again = is_one_label_again(document, picker);
-    const Answer all_numbers =
-        is_one_again ? Answer::no : ask_for_all_numbers(owner, prt_numbers_left_out(document, picker));
-    if (all_numbers == Answer::yes)
-        return prt_print_pages(owner, prt_pages_on_free_places(document, file_name, picker), printer, options);
-    const Answer others =
-        is_one_again || all_numbers == Answer::cancel ? all_numbers : ask_for_other_sheets(owner, document, picker);
-    if (others == Answer::cancel)
+    const Wanted wanted = ask_what_is_wanted(owner, document, picker);
+    if (wanted == Wanted::nothing)
         return false;
-    options.first_sheet_only = others == Answer::no;
+    if (wanted == Wanted::all_on_free_places)
+        return prt_print_pages(owner, prt_pages_on_free_places(document, file_name, picker), printer, options);
+    options.first_sheet_only = wanted == Wanted::picked;
     options.sheet.labels = picker.labels();
     options.sheet.description = prt_description_line(document, file_name);
     return prt_print_document(owner, document, printer, options);
