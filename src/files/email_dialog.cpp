@@ -68,11 +68,8 @@ static void set_up(HWND dialog)
 
 static void on_command(HWND dialog, int control, int)
 {
-    if (control == IDOK) {
-        const std::string address = ui_get_text(dialog, id_address);
-        // Mail programs take no empty recipient; the user enters him there.
-        xchg_send_document(dialog, address.empty() ? " " : address, ui_is_checked(dialog, id_with_fonts));
-    }
+    if (control == IDOK)
+        xchg_send_document(dialog, ui_get_text(dialog, id_address), ui_is_checked(dialog, id_with_fonts));
     if (control == IDOK || control == IDCANCEL)
         EndDialog(dialog, control);
 }

@@ -13,6 +13,7 @@
 #include "support/handles.h"
 #include "support/message.h"
 #include "support/paths.h"
+#include "support/text.h"
 
 // Sending through the mail program that the user has chosen (Simple MAPI).
 
@@ -124,33 +125,34 @@ static std::string resolved_name(const MailSystem& mail, LHANDLE session, std::s
     return name;
 }
 
-static FLAGS send_flags(int mode)
-{
-    constexpr int compose_window = 1, logon_dialog = 2;
-    if (mode == compose_window)
-        return MAPI_DIALOG;
-    return mode == logon_dialog ? MAPI_LOGON_UI : MAPI_LOGON_UI | MAPI_NEW_SESSION;
-}
-
 static ULONG hand_over(const char* recipient, const char* attachment_path, const char* subject, const char* body,
                        int mode)
 {
+    constexpr int compose_window = 1, logon_dialog = 2;
     if (!GetProfileIntA("MAIL", "MAPI", 0))
         return MAPI_E_NOT_SUPPORTED;
     constexpr const char* entry_points[] = {"MAPILogon",       "MAPILogoff",     "MAPISendMail",
                                             "MAPIResolveName", "MAPIFreeBuffer", "MAPISendDocuments"};
     const auto mail = load_mail_system(entry_points);
-    const auto session = mail ? log_on(*mail, "Zor") : std::nullopt;
+    if (!mail)
+        return MAPI_E_NOT_SUPPORTED;
+    MailMessage message = {.recipients = {}, .subject = one_line(subject), .body = body, .files = {}};
+    if (const std::string name = trimmed(one_line(recipient)); !name.empty())
+        message.recipients.push_back({MAPI_TO, name, ""});
+    if (*attachment_path)
+        message.files.push_back({attachment_path, app_get_file_name(attachment_path)});
+
+    // A mail program that shows its window logs on by itself. Nobody else could while it is closed, or has 32 bits and
+    // this program 64: then it takes nothing but the message.
+    if (mode == compose_window)
+        return send(*mail, lhSessionNull, nullptr, message, MAPI_DIALOG | MAPI_LOGON_UI);
+    const auto session = log_on(*mail, "Zor");
     if (!session)
         return MAPI_E_LOGON_FAILURE;
-
-    MailMessage message = {.recipients = {{MAPI_TO, resolved_name(*mail, *session, one_line(recipient)), ""}},
-                           .subject = one_line(subject),
-                           .body = body,
-                           .files = {}};
-    if (*attachment_path)
-        message.files.push_back({attachment_path, attachment_path});
-    const ULONG result = send(*mail, *session, nullptr, message, send_flags(mode));
+    for (MailRecipient& to : message.recipients)
+        to.name = resolved_name(*mail, *session, to.name);
+    const ULONG result = send(*mail, *session, nullptr, message,
+                              mode == logon_dialog ? MAPI_LOGON_UI : MAPI_LOGON_UI | MAPI_NEW_SESSION);
     mail->logoff(*session, 0, 0, 0);
     return result;
 }

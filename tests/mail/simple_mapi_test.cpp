@@ -28,11 +28,12 @@ TEST_F(SimpleMapi, OpensComposeWindowWithAttachment)
 {
     EXPECT_TRUE(zor_Sende_mail("max@muster.de", "C:\\Etiketten\\e_muster.zds", "Datei", "In der Anlage\n", 1));
     EXPECT_EQ(mapi_->calls,
-              "logon Zor 2\n"
-              "send 7 8 Datei/In der Anlage\n\n"
+              "send 0 9 Datei/In der Anlage\n\n"
               "to 1 max@muster.de -\n"
-              "file -1 C:\\Etiketten\\e_muster.zds C:\\Etiketten\\e_muster.zds\n"
-              "logoff 7\n");
+              "file -1 C:\\Etiketten\\e_muster.zds e_muster.zds\n");
+    mapi_->calls.clear();
+    EXPECT_TRUE(zor_Sende_mail(" ", "", "Datei", "", 1));
+    EXPECT_EQ(mapi_->calls, "send 0 9 Datei/-\n") << "the user enters the recipient there";
 }
 
 TEST_F(SimpleMapi, JoinsOpenSessionAndTakesNamesOfTheAddressBook)
@@ -64,7 +65,7 @@ TEST_F(SimpleMapi, TellsWhenNothingWasSent)
     mapi_->calls.clear();
 
     mapi_->logon_result = MAPI_USER_ABORT;
-    EXPECT_FALSE(zor_Sende_mail("max@muster.de", "", "", "", 1));
+    EXPECT_FALSE(zor_Sende_mail("max@muster.de", "", "", "", 2));
     EXPECT_EQ(mapi_->calls, "logon Zor 2\n");
     mapi_->calls.clear();
 
