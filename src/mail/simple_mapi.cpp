@@ -143,9 +143,9 @@ static ULONG hand_over(const char* recipient, const char* attachment_path, const
         message.files.push_back({attachment_path, app_get_file_name(attachment_path)});
 
     // A mail program that shows its window logs on by itself. Nobody else could while it is closed, or has 32 bits and
-    // this program 64: then it takes nothing but the message.
+    // this program 64: then it takes nothing but the message. Without an owner its window might open behind all others.
     if (mode == compose_window)
-        return send(*mail, lhSessionNull, nullptr, message, MAPI_DIALOG | MAPI_LOGON_UI);
+        return send(*mail, lhSessionNull, GetActiveWindow(), message, MAPI_DIALOG | MAPI_LOGON_UI);
     const auto session = log_on(*mail, "Zor");
     if (!session)
         return MAPI_E_LOGON_FAILURE;
