@@ -131,9 +131,12 @@ static bool on_notice(HWND dialog, NMHDR& notice)
         ui_show_folder_state(reinterpret_cast<const NMTREEVIEWA&>(notice));
     else if (notice.code == TVN_SELCHANGEDA)
         preview(dialog);
-    else if (notice.code == NM_DBLCLK)
+    if (notice.code != NM_DBLCLK)
+        return false;
+    if (selected_design(dialog))
         PostMessageA(dialog, WM_COMMAND, id_design_open, 0);
-    return false;
+    SetWindowLongPtrA(dialog, DWLP_MSGRESULT, TRUE);  // the first click has opened a heading, and it stays open
+    return true;
 }
 
 static void set_up(HWND dialog)
