@@ -200,9 +200,9 @@ void app_join_texts(int)
         return;
     }
     LabelChange change;
-    const ElementRecord before = elements[first];
+    const Document before = g_open.document;
     append_text(elements[first], elements[second]);
-    if (!view_settle_text(g_open.scene(), before, elements[first])) {
+    if (!view_settle_text({before, g_open.view}, first, g_open.document, elements[first], TextStays::as_placed)) {
         ui_error(g_canvas.canvas, txt::passt_nicht_komplett_auf_die_11500);
         return;
     }

@@ -281,7 +281,9 @@ static bool change_text(ElementRecord& text, std::string letters)
     changed.move_to(begun);
     if (in_middle)
         geo_put_in_middle(scene, changed);
-    const bool has_room = view_settle_text(scene, text, changed) || geo_bring_onto_label(scene, text, changed);
+    const bool has_room =
+        view_settle_text(scene, g_open.current_element, scene.document, changed, TextStays::as_placed) ||
+        geo_bring_onto_label(scene, text, changed);
     if (!has_room || !has_room_in_box(scene, text, changed))
         return false;
     const bool begins_line = end_of_line_above && text.text.empty();

@@ -202,15 +202,18 @@ static void keep_circle(const Document& document, const ElementRecord& before, E
     text_keep_arc_middle(before, text);
 }
 
-bool view_settle_text(const Scene& scene, const ElementRecord& before, ElementRecord& text)
+bool view_settle_text(const Scene& before, int index, const Document& document, ElementRecord& text, TextStays stays)
 {
-    const bool has_same_letters = text.text == before.text;  // else the user has said what stays
-    if (has_same_letters && text.is_arc_text() && before.is_arc_text())
-        keep_circle(scene.document, before, text);
-    geo_bring_onto_label(scene, before, text);
-    geo_recentre_resized_text(scene.document, text);
-    view_align_element_to_help_line(scene.document, text);
-    return geo_stays_on_label(scene, before, text);
+    const Scene scene = {document, before.view};
+    const ElementRecord& old = before.document.elements()[index];
+    if (stays == TextStays::in_middle && text.is_arc_text() && old.is_arc_text())
+        keep_circle(document, old, text);
+    else if (stays == TextStays::in_middle && geo_stands_in_middle(before, index))
+        geo_put_in_middle(scene, text);
+    geo_bring_onto_label(scene, old, text);
+    geo_recentre_resized_text(document, text);
+    view_align_element_to_help_line(document, text);
+    return geo_stays_on_label(scene, old, text);
 }
 
 void view_align_all_elements(Document& document)

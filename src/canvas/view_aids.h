@@ -22,6 +22,9 @@ int view_count_help_lines(const Document& document);
 void view_align_element_to_help_line(const Document& document, ElementRecord& element);
 void view_align_all_elements(Document& document);  // after its help lines have changed
 
-// For texts whose letters or font have changed: those in the middle or on a help line stay there, and the others make
-// room for larger letters. False: it leaves the label farther than before.
-bool view_settle_text(const Scene& scene, const ElementRecord& before, ElementRecord& text);
+// For a text whose letters or font have changed, the element of that index in `before`: one in the middle of the label
+// or of its bow, or on a help line, stays there, and others make room for what is longer or larger. Where the user has
+// said what of it stays, only that does. False: it leaves the label farther than before.
+enum class TextStays { in_middle, as_placed };
+bool view_settle_text(const Scene& before, int index, const Document& document, ElementRecord& text,
+                      TextStays stays = TextStays::in_middle);

@@ -6,11 +6,8 @@
 #include <vector>
 
 #include "canvas/view_aids.h"
-#include "geometry/centring.h"
 #include "geometry/orientation.h"
-#include "geometry/overhang.h"
 #include "support/text.h"
-#include "text/arc_text.h"
 
 // "Archiv" in "Stadtarchiv" has been replaced already, when that is the new text.
 static bool stands_in_new_text(const ElementRecord& element, size_t at, const TextReplacement& replacement)
@@ -54,34 +51,21 @@ bool file_replace_text(ElementRecord& element, const TextReplacement& replacemen
     text.replace(at, replacement.from.size(), replacement.to);
     if (text.size() > max_text_length || text == element.text)
         return false;
-    const ElementRecord before = element;
     element.text = std::move(text);
-    text_keep_arc_middle(before, element);
     return true;
 }
 
 // On the label or part that the document shows
 static void replace_on_shown(Document& document, const TextReplacement& replacement, Change& change)
 {
-    const Document old = document;
-    const Elements& before = old.elements();
+    const Document before = document;
+    const View view = geo_unit_view(document, document.orientation);
     Elements& elements = document.elements();
-    bool any = false;
-    for (ElementRecord& element : elements)
-        any = file_replace_text(element, replacement) || any;
-    if (!any)
-        return;
-    change.made = true;
-    geo_settle_elements(document, elements);
-    const Scene scene = {document, geo_unit_view(document, document.orientation)};
-    for (size_t i = 0; i < elements.size(); ++i) {
-        if (elements[i].text != before[i].text) {
-            if (geo_stands_in_middle({old, scene.view}, static_cast<int>(i)))
-                geo_put_in_middle(scene, elements[i]);
-            view_align_element_to_help_line(document, elements[i]);
+    for (int i = 0; i < static_cast<int>(elements.size()); ++i)
+        if (file_replace_text(elements[i], replacement)) {
+            change.made = true;
+            change.sticks_out |= !view_settle_text({before, view}, i, document, elements[i]);
         }
-        change.sticks_out |= !geo_stays_on_label(scene, before[i], elements[i]);
-    }
 }
 
 Change file_replace_on_labels(Document& document, std::span<const int> labels, const TextReplacement& replacement)

@@ -5,26 +5,26 @@
 
 #include "canvas/view_aids.h"
 #include "doc/document_operations.h"
-#include "geometry/centring.h"
+#include "geometry/orientation.h"
 #include "print/run_files.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/text.h"
-#include "text/arc_text.h"
 #include "ui/wait_cursor.h"
 
 static void replace_texts(Document& label, const ReplacedText& change)  // also on the parts beside it
 {
-    for (label.current_part = -1; label.current_part < static_cast<int>(label.parts.size()); ++label.current_part)
-        for (ElementRecord& element : label.elements()) {
-            if (!element.has_trait(trait_replaced_text) || element.text != change.search)
-                continue;
-            const ElementRecord before = element;
-            element.text = change.replacement;
-            text_keep_arc_middle(before, element);
-            geo_recentre_element(label, element);
-            view_align_element_to_help_line(label, element);
-        }
+    Document before = label;
+    for (int part = -1; part < static_cast<int>(label.parts.size()); ++part) {
+        label.current_part = before.current_part = part;
+        const View view = geo_unit_view(label, label.orientation);
+        Elements& elements = label.elements();
+        for (int i = 0; i < static_cast<int>(elements.size()); ++i)
+            if (elements[i].has_trait(trait_replaced_text) && elements[i].text == change.search) {
+                elements[i].text = change.replacement;
+                view_settle_text({before, view}, i, label, elements[i]);
+            }
+    }
     label.current_part = -1;
 }
 

@@ -64,20 +64,20 @@ static void set_up(HWND page)
     text_load_text_change(page);
 }
 
+static TextAnchor chosen_anchor(HWND page)
+{
+    int anchor = 0;
+    while (anchor < 2 && !ui_is_checked(page, id_first_anchor + anchor))
+        ++anchor;
+    return static_cast<TextAnchor>(anchor);
+}
+
 // False: it does not fit, and the user can mend it.
 static bool text_apply_text_change(HWND page, const std::string& new_text)
 {
     if (!changed_text())
         return true;
-    int anchor = 0;
-    while (anchor < 2 && !ui_is_checked(page, id_first_anchor + anchor))
-        ++anchor;
-    const int index = g_open.selection[0];
-    const Selection all = g_open.selection;
-    g_open.selection = {index};
-    const bool done = text_change_targets(
-        page, [&](ElementRecord& text) { text_replace(text, new_text, static_cast<TextAnchor>(anchor)); });
-    g_open.selection = all;
+    const bool done = text_replace_selected(page, new_text, chosen_anchor(page));
     if (done)
         note_typing(page, false);
     return done;
@@ -104,7 +104,8 @@ static bool may_change_page(HWND page)
     if (closes)
         return false;
     TextSheet& sheet = dialog_record<TextSheet>(page);
-    sheet.refused_text = ui_get_text(page, id_text), sheet.refused_for = g_open.selection;
+    sheet.refused_text = ui_get_text(page, id_text), sheet.refused_anchor = chosen_anchor(page);
+    sheet.refused_for = g_open.selection;
     return true;
 }
 

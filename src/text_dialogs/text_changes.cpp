@@ -6,7 +6,6 @@
 
 #include "canvas/canvas_state.h"
 #include "canvas/label_change.h"
-#include "canvas/view_aids.h"
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
@@ -79,7 +78,7 @@ static void keep_common_start(Document& changed, const std::vector<int>& texts)
     }
 }
 
-bool text_change_targets(HWND owner, const TextChange& change)
+bool text_change_targets(HWND owner, const TextChange& change, TextStays stays)
 {
     const std::vector<int> indices = target_indices();
     if (indices.empty()) {
@@ -91,11 +90,8 @@ bool text_change_targets(HWND owner, const TextChange& change)
     Document changed = g_open.document;
     for (const int index : indices) {
         ElementRecord& element = changed.elements()[index];
-        const ElementRecord before = element;
         change(element);
-        if (element.text == before.text && geo_stands_in_middle(g_open.scene(), index))
-            geo_put_in_middle({changed, g_open.view}, element);
-        if (!view_settle_text({changed, g_open.view}, before, element)) {
+        if (!view_settle_text(g_open.scene(), index, changed, element, stays)) {
             ui_error(owner, txt::passt_nicht_komplett_auf_die_11500);
             return false;
         }
@@ -139,6 +135,16 @@ void text_replace(ElementRecord& element, const std::string& text, TextAnchor an
         return anchor == TextAnchor::middle ? text_keep_arc_middle(before, element) : keep_arc_end(before, element);
     const double shorter = text_width(before) - text_width(element);
     move_along_text(element, anchor == TextAnchor::middle ? shorter / 2 : shorter);
+}
+
+bool text_replace_selected(HWND owner, const std::string& text, TextAnchor anchor)
+{
+    const Selection all = g_open.selection;
+    g_open.selection = {all.front()};
+    const bool done = text_change_targets(
+        owner, [&](ElementRecord& element) { text_replace(element, text, anchor); }, TextStays::as_placed);
+    g_open.selection = all;
+    return done;
 }
 
 void text_justify(std::vector<ElementRecord*> texts)

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "canvas/view_aids.h"
 #include "doc/open_document.h"
 #include "ui/common_value.h"
 
@@ -30,11 +31,13 @@ auto text_common(Value value)  // what all of them have, nothing when they diffe
 // Changes all of them together, with their copies on other labels. When one would no longer lie on the label, none is
 // changed and the user is told.
 using TextChange = std::function<void(ElementRecord&)>;
-bool text_change_targets(HWND owner, const TextChange& change);
+bool text_change_targets(HWND owner, const TextChange& change, TextStays stays = TextStays::in_middle);
 
 // Another text in the place of the old one, which keeps its start, middle or end.
 enum class TextAnchor { start, middle, end };
 void text_replace(ElementRecord& element, const std::string& text, TextAnchor anchor);
+bool text_replace_selected(HWND owner, const std::string& text,
+                           TextAnchor anchor);  // the first one; others keep theirs
 
 // Letter spacing with which all texts become as wide as the widest; the others begin where it does.
 void text_justify(std::vector<ElementRecord*> texts);

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "doc/open_document.h"
+#include "geometry/selection_box.h"
 #include "strings_main.h"
 #include "text_dialogs/text_changes.h"
 #include "ui/dialog_parts.h"
@@ -26,7 +27,8 @@ struct TextSheet {
     int direction_button = 0;               // of the gradient: the one pressed last
     bool has_typed = false;                 // a text that is not yet applied
     std::string refused_text;               // it waits for smaller letters from another page,
-    std::vector<int> refused_for;           // as long as this is selected
+    TextAnchor refused_anchor = {};         // which make room on that side,
+    Selection refused_for;                  // as long as this is selected
     std::optional<Document> before_typing;  // as long as a field has the focus
 };
 

@@ -221,11 +221,7 @@ void text_show_text_property_sheet(HWND owner, TextPage first_page)
     LabelChange change;
     TextSheet sheet;
     run_sheet(owner, txt::text_32955, pages, static_cast<int>(first_page), false, &sheet);
-    if (!sheet.refused_text.empty() && sheet.refused_for == g_open.selection) {
-        g_open.selection = {sheet.refused_for.front()};  // the others keep their texts
-        text_change_targets(owner,
-                            [&](ElementRecord& text) { text_replace(text, sheet.refused_text, TextAnchor::start); });
-        g_open.selection = sheet.refused_for;
-    }
+    if (!sheet.refused_text.empty() && sheet.refused_for == g_open.selection)
+        text_replace_selected(owner, sheet.refused_text, sheet.refused_anchor);
     change.keep();
 }

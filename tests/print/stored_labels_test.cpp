@@ -10,6 +10,9 @@
 #include "formats/format_lookup.h"
 #include "formats/format_record.h"
 #include "formats/label_places.h"
+#include "geometry/centring.h"
+#include "geometry/element_box.h"
+#include "geometry/orientation.h"
 #include "kits/imaging/dib.h"
 #include "kits/imaging/picture_file.h"
 #include "picture/picture_loading.h"
@@ -67,7 +70,7 @@ TEST_F(StoredLabels, TextsAreReplacedOnBothSides)
     EXPECT_EQ(pages({"Ende 2027", "Ende 2028"}), "Ende 2028 . . . . . | back Ende 2028 . . . . . ");
 }
 
-TEST_F(StoredLabels, BentTextsKeepTheirMiddleHoweverTheirLettersAreReplaced)
+TEST_F(StoredLabels, TextsKeepTheirMiddleHoweverTheirLettersAreReplaced)
 {
     constexpr const char* longer = "Château Rebenhof-Löwenstein";
     Document design = label_document({"Weingut"});
@@ -75,6 +78,10 @@ TEST_F(StoredLabels, BentTextsKeepTheirMiddleHoweverTheirLettersAreReplaced)
     title.face_name = "Arial", title.font_height = -50;
     title.arc_amount = 1, title.arc_radius = title.arc_extra = 400;
     text_set_arc_middle(title, 90);
+    ElementRecord line = title;
+    line.arc_amount = 0, line.angle = 0;
+    design.elements().push_back(line);
+    ASSERT_TRUE(geo_centre_horizontally(design, 1));
     add_file("a.ds1", design);
 
     const auto run = prt_run_of_labels(nullptr, labels, {"Weingut", longer});
@@ -82,6 +89,9 @@ TEST_F(StoredLabels, BentTextsKeepTheirMiddleHoweverTheirLettersAreReplaced)
     for (const Document& label : {run->front(0)->document, design}) {
         EXPECT_EQ(label.elements()[0].text, longer);
         EXPECT_NEAR(text_arc_middle(label.elements()[0]), 90, 0.5);
+        const View units = geo_unit_view(label);
+        const RECT box = geo_get_exact_box({label, units}, label.elements()[1]);
+        EXPECT_NEAR(box.left + box.right, units.label_width_px, 3);
     }
 }
 

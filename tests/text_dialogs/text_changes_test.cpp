@@ -212,6 +212,24 @@ TEST_F(TextChanges, LinesInTheMiddleStayThereAndLeftAlignedOnesKeepTheirStart)
     }
 }
 
+TEST_F(TextChanges, WhatIsAppendedToALineInTheMiddleLeavesItThereUnlessTheUserSaysWhatStays)
+{
+    const int name = add("Weingut", 20, 20);
+    const auto box = [&] { return geo_get_exact_box(g_open.scene(), g_open.document.elements()[name]); };
+    const LONG width = g_open.view.label_width_px;
+    geo_centre_selection(g_open.document, g_open.view, {name}, SeenAxis::horizontal);
+    g_open.selection = {name};
+    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.text += " Kolb"; }));
+    EXPECT_NEAR(box().left + box().right, width, 3);
+    const RECT before = box();
+    EXPECT_TRUE(text_replace_selected(nullptr, "Weingut", TextAnchor::start));
+    EXPECT_EQ(box().left, before.left);
+    geo_centre_selection(g_open.document, g_open.view, {name}, SeenAxis::horizontal);
+    const LONG end = box().right;
+    EXPECT_TRUE(text_replace_selected(nullptr, "Gut", TextAnchor::end));
+    EXPECT_NEAR(box().right, end, 1);
+}
+
 TEST_F(TextChanges, LinesThatMoveBackFromTheEdgeStillBeginAtOnePlace)
 {
     text_measure_by(half_as_wide_as_high);
