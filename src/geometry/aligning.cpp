@@ -4,8 +4,10 @@
 
 #include "geometry/blocks.h"
 #include "geometry/centring.h"
+#include "geometry/element_box.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
+#include "geometry/run_together.h"
 #include "support/gdi.h"
 
 void geo_align_selection(Document& document, const View& view, const Selection& selection, SeenSide side)
@@ -29,11 +31,30 @@ void geo_align_selection(Document& document, const View& view, const Selection& 
     }
 }
 
+static bool run_together(const Scene& units, int one, int other)
+{
+    const auto is_read = [](const ElementRecord& e) { return e.is_barcode() || (e.has_font() && !e.is_arc_text()); };
+    const ElementRecord &a = units.document.elements()[one], &b = units.document.elements()[other];
+    return is_read(a) && is_read(b) && geo_run_together(geo_get_exact_box(units, a), geo_get_exact_box(units, b));
+}
+
 void geo_centre_selection(Document& document, const View& view, const Selection& selection, SeenAxis axis)
 {
     const bool along_label = (axis == SeenAxis::horizontal) == view.is_upright();
+    Document centred = document;
     for (const int element : selection)
-        along_label ? geo_centre_horizontally(document, element) : geo_centre_vertically(document, element);
+        along_label ? geo_centre_horizontally(centred, element) : geo_centre_vertically(centred, element);
+
+    const View units = geo_unit_view(document, view.orientation);
+    const auto is_laid_on_another = [&](int one) {
+        return std::ranges::any_of(selection, [&](int other) {
+            return one != other && run_together({centred, units}, one, other) &&
+                   !run_together({document, units}, one, other);
+        });
+    };
+    if (std::ranges::none_of(selection, is_laid_on_another) ||
+        !geo_centre_selection_block(document, view, selection, axis))
+        document.elements() = std::move(centred.elements());
 }
 
 bool geo_centre_selection_block(Document& document, const View& view, const Selection& selection, SeenAxis axis)

@@ -114,6 +114,20 @@ TEST_P(AlignedElements, GoToTheMiddleTogether)
     EXPECT_EQ(box(0).top, 10);
 }
 
+TEST_P(AlignedElements, GoToTheMiddleTogetherWhereLinesWouldLieOnEachOther)
+{
+    add(ElementKind::text, 10, 10);
+    add(ElementKind::text, 20, 40);
+    add(ElementKind::picture, 200, 90, 100, 100);
+    const LONG height = label.view.shown_height_px(), apart = box(1).top - box(0).top;
+    geo_centre_selection(label.document, label.view, {0, 1}, SeenAxis::vertical);
+    EXPECT_EQ(box(1).top - box(0).top, apart);
+    EXPECT_NEAR(box(0).top + box(1).bottom, height, 2);
+    geo_centre_selection(label.document, label.view, {0, 2}, SeenAxis::vertical);
+    for (const int beside : {0, 2})
+        EXPECT_NEAR(box(beside).top + box(beside).bottom, height, 2);
+}
+
 TEST_P(AlignedElements, StandInTheMiddleOfEachLabelOfASeries)
 {
     for (const int type : {series_text, series_code39}) {
