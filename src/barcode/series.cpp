@@ -416,15 +416,27 @@ int16_t ser_free_link_number(const Document& document)
     return number;
 }
 
+// What a new element on the open label is a copy of
+static bool has_original(const Document& document, const ElementRecord& copy)
+{
+    return std::ranges::any_of(document.elements(), [&](const ElementRecord& other) {
+        return &other != &copy && ser_is_same_series(copy, other) && copy.number() == other.number() &&
+               copy.series_count == other.series_count;
+    });
+}
+
 void ser_redistribute_series(Document& document, int index)
 {
     ElementRecord& copy = document.elements()[index];
-    const auto is_same = [&](const ElementRecord& element) { return ser_is_same_series(copy, element); };
+    SeriesStart start = {document.current_label, copy};
     std::set<int> left_out;  // labels without the original
-    if (std::ranges::count_if(document.elements(), is_same) > 1)
-        left_out = emptied_labels(document, ser_find_start(document, copy), document.labels.size());
-    copy.link_number = ser_free_link_number(document);
-    spread(document, {document.current_label, copy}, left_out);
+    if (has_original(document, copy)) {
+        start = ser_find_start(document, copy);
+        left_out = emptied_labels(document, start, document.labels.size());
+        become_like(document, start.element, copy);
+    }
+    start.element.link_number = copy.link_number = ser_free_link_number(document);
+    spread(document, start, left_out);
 }
 
 void ser_spread_all(Document& document, size_t labels_before)

@@ -287,16 +287,27 @@ TEST(Series, StayTwoWhenOneIsACopyOfTheOther)
 
 TEST(Series, GoWhereTheirOriginalIs)
 {
-    for (const auto& [stands_alone, shown_then] :
-         {std::pair(true, "Nr. 1/Nr. 1;;;;"), {false, "Nr. 1/Nr. 1;;Nr. 3/Nr. 3;Nr. 4/Nr. 4;"}}) {
+    struct Case {
+        bool stands_alone;
+        int copied_on;
+        const char* shown;
+    };
+    for (const auto& [stands_alone, copied_on, shown_then] : {Case{true, 0, "Nr. 1/Nr. 1;;;;"},
+                                                              {false, 0, "Nr. 1/Nr. 1;;Nr. 3/Nr. 3;Nr. 4/Nr. 4;"},
+                                                              {false, 2, "Nr. 1/Nr. 1;;Nr. 3/Nr. 3;Nr. 4/Nr. 4;"}}) {
         Document document = sheet(4);
         document.elements() = {number_series("1", 4)};
         if (!stands_alone)
             ser_spread_series(document, 0);
         document.labels[1].elements.clear();
-        document.elements().push_back(document.elements()[0]);
+        document.current_label = copied_on;
+        ElementRecord copy = document.elements()[0];
+        copy.left = 50;
+        document.elements().push_back(copy);
         ser_redistribute_series(document, 1);
         EXPECT_EQ(shown(document), shown_then);
+        for (const LabelPosition& label : document.labels)
+            EXPECT_TRUE(label.elements.empty() || label.elements[1].left == 50);
     }
 }
 
