@@ -61,7 +61,7 @@ static bool suits(const Needed& needed, const ElementRecord* element)
     return !needed.suits || needed.suits(*element);
 }
 
-static std::optional<int> meant_typed_text(const Needed* needed)
+std::optional<int> app_meant_typed_text(const Needed* needed)
 {
     const auto typed = canvas_typed_text();
     const bool is_meant = typed && needed && needed->takes_typed && g_open.selection.empty() &&
@@ -74,7 +74,7 @@ std::optional<int> app_missing_selection(const Needed* needed)
     if (!needed)
         return std::nullopt;
     auto elements = app_selected_elements();
-    if (const auto typed = meant_typed_text(needed))
+    if (const auto typed = app_meant_typed_text(needed))
         elements = {&g_open.document.elements()[*typed]};
     const int count = static_cast<int>(elements.size());
     if (count < needed->least || count > needed->most)
@@ -90,7 +90,7 @@ bool app_has_selected(const Needed* needed)
         app_refuse(*missing);
         return false;
     }
-    if (const auto typed = meant_typed_text(needed))
+    if (const auto typed = app_meant_typed_text(needed))
         canvas_select({*typed});
     if (!needed || !needed->takes_some)
         return true;

@@ -48,6 +48,7 @@ bool allows(const ElementRecord& element)
     return !element.refuses(refusal);
 }
 
+std::optional<int> app_meant_typed_text(const Needed* needed);   // where nothing is selected and it will do
 std::optional<int> app_missing_selection(const Needed* needed);  // text that tells it; none: all is there
 // The same, told to the user. A right click into a frame takes the frame and the text in it: where some are enough,
 // only those that the command is for stay selected.

@@ -98,7 +98,7 @@ void app_run_command(int number)
         return;
     canvas_drop_gesture();
     const auto typing = acting->traits & ends_typing ? std::nullopt : canvas_present_typing();
-    const bool may_take_typed = acting->needed && acting->needed->takes_typed && g_open.selection.empty();
+    const auto meant_text = app_meant_typed_text(acting->needed);
     if (acting->run && app_has_selected(acting->needed)) {
         static bool is_running = false;
         const bool is_within_another = std::exchange(is_running, true);
@@ -110,8 +110,8 @@ void app_run_command(int number)
     tb_open_tool_window(acting->number);
     if (!typing)
         return;
-    if (may_take_typed && g_open.selection == Selection{typing->element} &&
-        canvas_takes_letters(g_open.document.elements()[typing->element]))
+    if (meant_text && g_open.selection == Selection{*meant_text} &&
+        canvas_takes_letters(g_open.document.elements()[*meant_text]))
         canvas_select({});  // the next letter would replace it
     canvas_go_on_typing(*typing);
 }

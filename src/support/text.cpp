@@ -7,6 +7,8 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "support/german.h"
+
 // The setting [Sprache] adds to the numbers for texts of another language. There is none yet, so the German text serves
 // whatever it says: its neighbours in the table are other German texts.
 std::string ui_string(int number)
@@ -129,7 +131,6 @@ std::string lower(std::string text)
 
 int compare_ignoring_case(std::string_view a, std::string_view b)
 {
-    constexpr LCID german = MAKELCID(MAKELANGID(LANG_GERMAN, SUBLANG_GERMAN), SORT_DEFAULT);
     return CompareStringA(german, NORM_IGNORECASE | SORT_STRINGSORT, a.data(), static_cast<int>(a.size()), b.data(),
                           static_cast<int>(b.size())) -
            CSTR_EQUAL;

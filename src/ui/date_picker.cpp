@@ -7,6 +7,7 @@
 
 #include "strings_main.h"
 #include "support/clock.h"
+#include "support/german.h"
 #include "ui/controls/kits.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
@@ -18,8 +19,6 @@ static constexpr DialogLook look = {
     .help_page = "Datum_holen.htm",
     .movie = "IM040902.SCM",
 };
-
-static constexpr LCID german = MAKELCID(MAKELANGID(LANG_GERMAN, SUBLANG_GERMAN), SORT_DEFAULT);
 
 std::vector<std::string> date_texts(const SYSTEMTIME& moment)
 {

@@ -10,9 +10,8 @@
 #include <string_view>
 #include <vector>
 
+#include "support/german.h"
 #include "support/text.h"
-
-constexpr LCID german = MAKELCID(MAKELANGID(LANG_GERMAN, SUBLANG_GERMAN), SORT_DEFAULT);
 
 // ---- Sections: for positive numbers, negative ones, zero and texts, or with conditions of their own
 
