@@ -127,8 +127,14 @@ struct TextPlace {
     bool in_middle;
 };
 static TextPlace place_under_edit;
-static std::optional<int> end_of_line_above;  // as it is seen, where Enter has begun the text under edit
+static std::optional<int> end_of_line_above;  // as it is read, where Enter has begun the text under edit
 static bool erasing;                          // the last change took letters away
+
+static RECT box_to_read(const ElementRecord& text)
+{
+    const View units = geo_view_to_read(geo_unit_view(g_open.document, g_open.view.orientation), text);
+    return geo_get_exact_box({g_open.document, units}, text);
+}
 
 static LabelPoint corner_of(const ElementRecord& text) { return {text.left, text.top}; }
 
@@ -251,8 +257,7 @@ void canvas_type_after_step(const Typing& typing)
     const Selection taken = texts_missing_in(elements, before);
     elements.push_back(taken.empty() ? typing.text : before[taken.front()]);
     elements.back().text.clear();
-    const View units = geo_unit_view(g_open.document, g_open.view.orientation);
-    const int top = geo_get_exact_box({g_open.document, units}, elements.back()).top;
+    const int top = box_to_read(elements.back()).top;
     edit(count, 0);
     end_of_line_above = top;  // the next line may have come back to where it was
 }
@@ -298,7 +303,8 @@ static bool change_text(ElementRecord& text, std::string letters)
                          (was_erasing || !erasing);               // who erases too much gets all of it back
     LabelChange change;
     text = std::move(changed);
-    if (begins_line && !geo_make_room_for_line(g_open.document, scene.view, g_open.current_element, *end_of_line_above))
+    if (begins_line && !geo_make_room_for_line(g_open.document, geo_view_to_read(scene.view, text),
+                                               g_open.current_element, *end_of_line_above))
         return false;
     place_under_edit = {in_middle ? now : begun, now, in_middle};
     change.keep_letter(goes_on ? LabelChange::last_step : LabelChange::own_step, area);
@@ -383,9 +389,7 @@ static void begin_next_line(const ElementRecord& text)
     move_line_down(next, geo_get_element_size(scene, text).cy);
     if (!geo_stays_on_label(scene, text, next))
         return refuse_letter();
-    const View units = geo_unit_view(g_open.document, g_open.view.orientation);
-    const int end_above =
-        end_of_line_above && moves_on ? *end_of_line_above : geo_get_exact_box({g_open.document, units}, text).bottom;
+    const int end_above = end_of_line_above && moves_on ? *end_of_line_above : box_to_read(text).bottom;
     Elements& elements = g_open.document.elements();
     if (moves_on)
         elements[g_open.current_element] = std::move(next);

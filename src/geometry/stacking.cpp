@@ -208,7 +208,14 @@ static Selection with_lines_below(const Scene& units, const std::vector<Selectio
     return texts;
 }
 
-// `texts` stand on the same grounds.
+View geo_view_to_read(View view, const ElementRecord& text)
+{
+    if (text.angle % 90 == 0)
+        view.orientation = text.angle;
+    return view;
+}
+
+// `texts` stand on the same grounds and are turned alike.
 static void keep_lines_apart(const Document& before, Document& document, const View& view,
                              const std::vector<Selection>& grounds, const Selection& texts)
 {
@@ -249,9 +256,12 @@ void geo_keep_lines_apart(const Document& before, Document& document, const View
     const View units = geo_unit_view(document, view.orientation);
     const std::vector<Selection> grounds = grounds_of({before, units}, {document, units}, texts);
     while (!texts.empty()) {
-        const auto others = std::ranges::stable_partition(
-            texts, [&, ground = grounds[texts.front()]](int text) { return grounds[text] == ground; });
-        keep_lines_apart(before, document, view, grounds, {texts.begin(), others.begin()});
+        const int first = texts.front();
+        const auto others = std::ranges::stable_partition(texts, [&](int text) {
+            return grounds[text] == grounds[first] && before.elements()[text].angle == before.elements()[first].angle;
+        });
+        keep_lines_apart(before, document, geo_view_to_read(view, before.elements()[first]), grounds,
+                         {texts.begin(), others.begin()});
         texts.erase(texts.begin(), others.begin());
     }
 }

@@ -17,7 +17,9 @@ bool geo_stack_with_gap(Document& document, const View& view, const Selection& s
 // Texts have got other letters since `before`: they and the lines that stood close below do so again, and larger ones
 // do not run into the next. Without room for it they stay.
 void geo_keep_lines_apart(const Document& before, Document& document, const View& view, Selection texts);
-// Moves the texts below a line down that has come between them and the one that ends at a height, as it is seen. False,
+// The lines of a spine are turned and stand below each other all the same: the view in which such a text is level
+View geo_view_to_read(View view, const ElementRecord& text);
+// Moves the texts below a line down that has come between them and the one that ends at a height of the view. False,
 // and nothing has moved: they have no room.
 bool geo_make_room_for_line(Document& document, const View& view, int line, int end_above);
 

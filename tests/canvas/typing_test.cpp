@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <tuple>
 
 #include "canvas/element_commands.h"
@@ -251,6 +252,29 @@ TEST_P(TypedText, BetweenTwoLinesMovesThoseBelowWithItsFirstLetter)
         canvas_set_tool(ToolMode::select);
         undo_step_back();
         EXPECT_EQ(g_open.document, before);
+    }
+}
+
+TEST_P(TypedText, BetweenTheLinesOfASpineMovesTheNextOne)
+{
+    for (const int angle : {90, 270}) {
+        surface.elements().clear();
+        for (const int line : {0, 1}) {
+            ElementRecord text = text_new_element(line == 0 ? "Akten" : "2026");
+            text.angle = angle;
+            text.move_to({angle == 90 ? 150 + 12 * line : 150 - 12 * line, 100});
+            surface.add(text);
+        }
+        canvas_place_caret(0, 5);
+        type("\rStr");
+        ASSERT_EQ(surface.elements().size(), 3u);
+        const auto distance = [&](int one, int other) {
+            return std::hypot(surface.elements()[one].left - surface.elements()[other].left,
+                              surface.elements()[one].top - surface.elements()[other].top);
+        };
+        EXPECT_NEAR(distance(0, 2), 12, 1) << angle;
+        EXPECT_NEAR(distance(2, 1), 12, 1) << angle;
+        EXPECT_NEAR(distance(0, 1), 24, 2) << angle;
     }
 }
 

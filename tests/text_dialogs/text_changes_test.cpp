@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <numeric>
 
 #include "barcode/series_type.h"
@@ -139,6 +140,30 @@ TEST_F(TextChanges, LinesStandBelowEachOtherWhateverTheirSize)
     add("2,70", 10, 42);  // in the room below the letters
     EXPECT_TRUE(set_height(-40));
     EXPECT_GT(tops()[1] - tops()[0], 40 / dots_per_unit / 2) << "not on the smaller letters";
+}
+
+TEST_F(TextChanges, TurnedLinesStandBesideEachOtherWhateverTheirSize)
+{
+    text_measure_by([](const LOGFONTA& font) {
+        FontMetrics metrics;
+        metrics.widths.fill(10), metrics.cell_height = -font.lfHeight;
+        return metrics;
+    });
+    struct Case {
+        int angle;
+        LabelPoint first, second;
+    };
+    for (const auto& [angle, first, second] :
+         {Case{90, {60, 80}, {73, 80}}, Case{180, {90, 90}, {90, 77}}, Case{270, {120, 20}, {107, 20}}})
+        for (const bool both : {true, false}) {
+            g_open.document.elements().clear();
+            g_open.selection = {add("Akten", first.x, first.y, angle), add("2026", second.x, second.y, angle)};
+            g_open.selection.resize(both ? 2 : 1);
+            EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-80); }));
+            const Elements& lines = g_open.document.elements();
+            EXPECT_NEAR(std::hypot(lines[1].left - lines[0].left, lines[1].top - lines[0].top), 80 / dots_per_unit, 2)
+                << angle << " " << both;
+        }
 }
 
 TEST_F(TextChanges, ABowAtTheTopMakesRoomForLargerLetters)
