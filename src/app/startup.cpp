@@ -202,10 +202,20 @@ static bool wait_for(MSG& message)
     return goes_on;
 }
 
+void app_give_key_to_label(MSG& message)
+{
+    const bool is_for_label =
+        message.message == WM_KEYDOWN && (GetKeyState(VK_CONTROL) < 0 || message.wParam == VK_DELETE);
+    if (is_for_label && !g_canvas.commands_refused && IsChild(g_modeless_dialog, message.hwnd) &&
+        !(SendMessageW(message.hwnd, WM_GETDLGCODE, 0, 0) & DLGC_HASSETSEL))
+        message.hwnd = g_canvas.canvas;
+}
+
 static int run_message_loop()
 {
     MSG message;
     while (wait_for(message)) {
+        app_give_key_to_label(message);
         if (g_modeless_dialog && IsDialogMessageW(g_modeless_dialog, &message))
             continue;
         if (app_is_command_key(message))

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <string_view>
+#include <utility>
 
 #include "app/commands.h"
 #include "app/font_boxes.h"
@@ -31,6 +32,7 @@
 #include "text_dialogs/arc_dialog.h"
 #include "ui/command_numbers.h"
 #include "ui/help.h"
+#include "ui/main_window.h"
 
 static UiScript::Step close_file_management()
 {
@@ -314,6 +316,25 @@ TEST_F(MainWindow, RightAltKeyTypesCharacters)
     for (int key : {int{'Q'} /* @ */, int{'M'} /* µ */, int{'E'} /* € */, VK_OEM_102 /* | */})
         EXPECT_TRUE(typed_with({VK_CONTROL, VK_LCONTROL, VK_MENU, VK_RMENU}, key)) << key;
     EXPECT_EQ(before, static_cast<int>(measure_unit));
+}
+
+// Who puts a field on the label from its list takes it back or deletes it at once.
+TEST_F(MainWindow, KeysInAListBesideTheLabelAreMeantForTheLabel)
+{
+    const struct {
+        const char* control;
+        WPARAM key;
+        bool is_for_label;
+    } cases[] = {{"LISTBOX", VK_DELETE, true}, {"LISTBOX", VK_DOWN, false}, {"EDIT", VK_DELETE, false}};
+    g_modeless_dialog = CreateWindowA("STATIC", "", WS_POPUP, 0, 0, 9, 9, g_hwnd_main, nullptr, nullptr, nullptr);
+    for (const auto& c : cases) {
+        MSG message = {};
+        HWND control = CreateWindowA(c.control, "", WS_CHILD, 0, 0, 9, 9, g_modeless_dialog, nullptr, nullptr, nullptr);
+        message.hwnd = control, message.message = WM_KEYDOWN, message.wParam = c.key;
+        app_give_key_to_label(message);
+        EXPECT_EQ(message.hwnd, c.is_for_label ? g_canvas.canvas : control) << c.control << c.key;
+    }
+    DestroyWindow(std::exchange(g_modeless_dialog, nullptr));
 }
 
 static int menus_opened = 0;
