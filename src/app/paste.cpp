@@ -16,7 +16,6 @@
 #include "canvas/selecting.h"
 #include "canvas/text_input.h"
 #include "doc/document_operations.h"
-#include "geometry/element_box.h"
 #include "geometry/label_shape.h"
 #include "geometry/new_element_fit.h"
 #include "geometry/orientation.h"
@@ -61,8 +60,7 @@ static bool add_line(const std::string& line, LabelPoint& place, bool between_li
         return false;
     if (!doc_fit_new_element(text))
         return false;
-    const View units = geo_unit_view(scene.document, scene.view.orientation);
-    const int end_above = std::exchange(place.y, geo_get_exact_box({scene.document, units}, text).bottom);
+    const int end_above = std::exchange(place.y, geo_get_seen_box(scene, text).bottom);
     if (line.find_first_not_of(' ') == std::string::npos)
         return true;  // it only takes its room
     Elements& elements = g_open.document.elements();
@@ -79,8 +77,7 @@ static bool add_line(const std::string& line, LabelPoint& place, bool between_li
 // Below what is typed there already
 static LabelPoint place_at_caret(const Typing& typing)
 {
-    const View units = geo_unit_view(g_open.document, g_open.view.orientation);
-    const RECT box = geo_get_exact_box({g_open.document, units}, typing.text);
+    const RECT box = geo_get_seen_box(g_open.scene(), typing.text);
     return {box.left, typing.text.text.empty() ? box.top : box.bottom};
 }
 
@@ -91,8 +88,7 @@ static bool is_paragraph(const std::string& line)
     const View units = geo_unit_view(scene.document, scene.view.orientation);
     ElementRecord text = text_new_element(line);
     geo_place_rotated(scene, text);
-    return width_of(geo_get_exact_box({scene.document, units}, text)) >
-           width_of(geo_get_room_for_new(scene.document, units));
+    return width_of(geo_get_seen_box(scene, text)) > width_of(geo_get_room_for_new(scene.document, units));
 }
 
 // From there to the edge, as high as the text needs and the label has room. Lines below make room if they can.
