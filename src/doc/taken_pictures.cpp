@@ -4,6 +4,7 @@
 #include <cstdio>
 
 #include "kits/imaging/picture_file.h"
+#include "strings_main.h"
 #include "support/copy_file.h"
 #include "support/files.h"
 #include "support/folders.h"
@@ -68,6 +69,10 @@ bool TakenPictures::take(const NamedFile& file)
             staying_.insert(path);
             return true;
         }
+        if (!copying_)  // forty photos may take a minute on their way to a server
+            copying_.emplace(GetFocus(), txt::kopiere_datei);
+        if (!copying_->go_on())
+            return false;
         const PictureForm form = form_to_keep(path);
         const std::string target = free_name(is_there ? file_extension(path) : form.extension);
         if (target.size() >= MAX_PATH || !create_folders(app_get_folder(target)))
@@ -84,7 +89,9 @@ bool TakenPictures::take(const NamedFile& file)
 
 bool TakenPictures::take_all(const std::vector<NamedFile>& files)
 {
-    return std::ranges::all_of(files, [&](const NamedFile& file) { return take(file); });
+    const bool all = std::ranges::all_of(files, [&](const NamedFile& file) { return take(file); });
+    copying_.reset();
+    return all;
 }
 
 void TakenPictures::give_back()

@@ -1,11 +1,13 @@
 #pragma once
 #include <map>
+#include <optional>
 #include <set>
 #include <string>
 #include <utility>
 #include <vector>
 
 #include "doc/named_files.h"
+#include "ui/long_work.h"
 
 inline constexpr const char* temporary_picture = "0#tmpb";  // so their names begin
 
@@ -17,7 +19,7 @@ class TakenPictures {
 public:
     explicit TakenPictures(std::string file) : file_(std::move(file)) {}
 
-    // All others stay where they are. False when one cannot be written.
+    // All others stay where they are. False when one cannot be written or the user has cancelled.
     bool take_all(const std::vector<NamedFile>& files);
 
     void give_back();  // the file was not written: the names and the folder are as before
@@ -31,5 +33,6 @@ private:
     std::set<std::string> staying_;
     std::map<std::string, std::string> copies_;
     std::vector<std::pair<std::string*, std::string>> renamed_;
+    std::optional<LongWork> copying_;
     int next_ = 0;
 };
