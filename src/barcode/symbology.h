@@ -49,7 +49,7 @@ struct SymbologyRow {
     size_t digits = 0;                  // just so many, without the check digit; 0 = any number of characters
     std::string_view first_digit = {};  // always the same, and not typed
     bool in_pairs = false;              // an even number of digits, the check digit among them
-    int complaint = 0;                  // tells the user about another number of them; 0 = a beep does
+    int complaint = 0;                  // tells the user about another number of them; 0 = a general text
     const StartCharacters* start = nullptr;
 
     // What proves it read rightly

@@ -6,9 +6,6 @@
 
 // Gives a new element its size and place. False when it is larger than the label.
 bool bc_place_new_element(const Scene& scene, ElementRecord& element, double magnification);
-// A part of it, for PDF 417 symbols and numbers: leaves white at the edges of bars, and goes below or beside what is
-// there already.
-void bc_find_room(const Scene& scene, ElementRecord& element);
 
 // Puts a finished symbol on the open label, or in place of an element that is there. It begins where that is seen and
 // grows towards where there is room. False: it is larger than the label, nothing has changed, and the user was told.

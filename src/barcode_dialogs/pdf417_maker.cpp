@@ -25,12 +25,10 @@ bool bc_make_pdf417_element(HWND owner, const Pdf417Request& request, std::optio
         ui_message(owner, txt::fehler_beim_erzeugen_des_pdf_417, "PDF 417", MB_OK | MB_ICONWARNING);
         return false;
     }
-    if (in_place) {
+    if (in_place)
         keep_enlargement(g_open.document.elements()[*in_place], *element);
-    } else {
+    else
         canvas_place_new_element(*element);
-        bc_find_room(g_open.scene(), *element);
-    }
     element->right = element->left + element->box_width;
     element->bottom = element->top + element->box_height;
     return bc_put_element(owner, std::move(*element), in_place);

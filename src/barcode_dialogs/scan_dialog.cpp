@@ -140,13 +140,8 @@ static bool make_barcode(HWND dialog, Symbology symbology, const std::string& te
         ui_error(dialog, txt::mehrere_codes_im_feld);
         return false;
     }
-    const BarcodeRequest request =
-        bc_request_for_code(symbology, bc_with_lost_zeros(symbology, text).value_or(text));  // scanners give them whole
-    if (!bc_row(symbology).complaint && !bc_build_element(request)) {
-        ui_error(dialog, txt::fehler_beim_erzeugen_des_barcode);
-        return false;
-    }
-    return bc_make_element(dialog, request);
+    const std::string whole = bc_with_lost_zeros(symbology, text).value_or(text);  // scanners give them so
+    return bc_make_element(dialog, bc_request_for_code(symbology, whole));
 }
 
 static bool make(HWND dialog)

@@ -189,11 +189,8 @@ static bool make_series(HWND owner, const NumberSeriesRequest& request, std::opt
     element.link_number = ser_free_link_number(document);  // it has room where it and no other is looked at
     bool has_room = true;
     if (request.type == series_text) {
-        if (!replaced) {
+        if (!replaced)
             canvas_place_new_element(element);
-            if (!canvas_typed_text())  // else it belongs behind that
-                bc_find_room(scene, element);
-        }
     } else if (!replaced) {
         has_room = bc_place_new_element(scene, element, request.for_cd ? bc_magnification_for_cd(element) : 0);
     } else if (!keeps_size(owner, before, element)) {

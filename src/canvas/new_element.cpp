@@ -16,6 +16,7 @@
 #include "geometry/element_box.h"
 #include "geometry/element_sets.h"
 #include "geometry/element_size.h"
+#include "geometry/free_place.h"
 #include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
@@ -162,6 +163,13 @@ bool canvas_covers_twin(const ElementRecord& element)
     });
 }
 
+// Photos may be the ground of what is there.
+static void leave_others_readable(const Scene& scene, ElementRecord& element)
+{
+    if (!element.is_picture() || element.kind == ElementKind::pdf417)
+        geo_find_free_place(scene, element);
+}
+
 static void place_in_corner(const Scene& scene, ElementRecord& element)
 {
     const auto placed_at = [&](LabelPoint place) {
@@ -173,6 +181,7 @@ static void place_in_corner(const Scene& scene, ElementRecord& element)
     };
     LabelPoint place = canvas_first_place();
     ElementRecord placed = placed_at(place);
+    leave_others_readable(scene, placed);
     while (canvas_covers_twin(placed)) {
         place.x += step_beside_twin, place.y += step_beside_twin;
         const ElementRecord beside = placed_at(place);
@@ -195,4 +204,5 @@ void canvas_place_new_element(ElementRecord& element)
     geo_place_rotated(scene, element);
     const double zoom = scene.view.zoom;
     geo_set_seen_place(scene, element, {cut(g_canvas.clicked.x * zoom), cut(g_canvas.clicked.y * zoom)});
+    leave_others_readable(scene, element);
 }

@@ -320,15 +320,27 @@ TEST_F(BarcodeDialogs, ANumberIsTypedWithWhatStandsBesideIt)
     }
 }
 
-TEST_F(BarcodeDialogs, FurtherNumbersGoBelowTheFirst)
+TEST_F(BarcodeDialogs, WhatIsNewGoesBelowWhatIsThere)
 {
-    for (const char* prefix : {"F", "=A1+K", "W"}) {
+    const auto insert_number = [](const char* prefix) {
+        return ser_make_number_series(nullptr, {.first = "1", .prefix = prefix, .count = 2});
+    };
+    const std::function<bool()> inserts[] = {
+        [&] { return insert_number("F"); },
+        [&] { return insert_number("=A1+K"); },
+        [] { return ser_make_text_series(nullptr, ElementKind::month_series, 0, series_left); },
+        [] { return ser_insert_text_element("24.12.2031"); },
+        [] { return ser_insert_text_element("12:00:00"); },
+    };
+    const auto box = [](size_t index) { return geo_get_exact_box(g_open.scene(), elements()[index]); };
+    for (size_t i = 0; i < std::size(inserts); ++i) {
         g_open.selection.clear();
-        ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "1", .prefix = prefix, .count = 2}));
+        ASSERT_TRUE(inserts[i]());
+        if (i > 0) {
+            EXPECT_EQ(box(i).left, box(0).left);
+            EXPECT_GE(box(i).top, box(i - 1).bottom);
+        }
     }
-    const auto box = [](int index) { return geo_get_exact_box(g_open.scene(), elements()[index]); };
-    EXPECT_GE(box(1).top, box(0).bottom);
-    EXPECT_GE(box(2).top, box(1).bottom);
 }
 
 TEST_F(BarcodeDialogs, OnlyWholeNumbersMakeASeries)
