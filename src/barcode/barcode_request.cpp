@@ -4,6 +4,7 @@
 
 #include "barcode/barcode_element.h"
 #include "barcode/check_characters.h"
+#include "support/text.h"
 
 std::string bc_suit_text(Symbology symbology, std::string text)
 {
@@ -59,7 +60,8 @@ std::string bc_data_of(Symbology symbology, const std::string& text, char start_
 static std::string data_of(const BarcodeRequest& request)
 {
     const SymbologyRow& row = bc_row(request.symbology);
-    std::string text = bc_without_check_digit(request.symbology, bc_suit_text(request.symbology, request.text));
+    const std::string typed = trimmed(request.text);  // nobody sees blanks at its ends, as spreadsheets have them
+    std::string text = bc_without_check_digit(request.symbology, bc_suit_text(request.symbology, typed));
     if (text.empty() || (row.digits > 0 && text.size() != row.digits))
         return {};
     if (row.in_pairs && (text.size() + request.check_digit) % 2) {

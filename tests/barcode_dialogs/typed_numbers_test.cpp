@@ -38,10 +38,12 @@ TEST_F(TypedNumbers, AreCheckedAndTwelveDigitsMayHaveTheirCheckDigit)
         {1420, "96385075", nullptr},
         {616, "036000291452", "0360002914522"},
         {616, "036000291453", nullptr},
+        {616, "36000", nullptr},
         {617, "04252614", "04252614"},
         {617, "4252614", "04252614"},
         {1440, "REGAL-7", "REGAL-7"},  // nobody wants a check character unless he says so
         {1440, "Regal-7", "REGAL-7"},
+        {1440, " REGAL 7  ", "REGAL 7"},
         {1430, "40156", "A40156A"},
         {1460, "123", "1236"},
         {1460, "04012345678901", "04012345678901"},
