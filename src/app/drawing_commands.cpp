@@ -123,11 +123,6 @@ static void cut_out_along(int outline, int picture)
     canvas_select({});
 }
 
-static bool is_whole_picture(const ElementRecord& element)
-{
-    return element.is_picture() || element.kind == ElementKind::polygon_picture;
-}
-
 void app_cut_out_picture(int)
 {
     const Elements& elements = g_open.document.elements();
@@ -136,7 +131,7 @@ void app_cut_out_picture(int)
         const auto found = std::ranges::find_if(selection, [&](int index) { return is_meant(elements[index]); });
         return found == selection.end() ? -1 : *found;
     };
-    const int picture = index_of(is_whole_picture);
+    const int picture = index_of([](const ElementRecord& element) { return element.has_picture(); });
     if (selection.size() == 1) {
         if (picture >= 0)
             return begin_outline(picture);

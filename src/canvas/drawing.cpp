@@ -96,7 +96,8 @@ void canvas_finish_clicked_polygon(const std::vector<POINT>& points)
     Elements& elements = g_open.document.elements();
     ElementRecord polygon = polygon_through(points);
     const int picture = std::exchange(g_canvas.tool, {ToolMode::select}).picture;
-    const bool cuts_out = picture >= 0 && picture < static_cast<int>(elements.size()) && elements[picture].is_picture();
+    const bool cuts_out =
+        picture >= 0 && picture < static_cast<int>(elements.size()) && elements[picture].has_picture();
     if (!cuts_out) {
         add_drawn(std::move(polygon));
         return;

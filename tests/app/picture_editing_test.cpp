@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "app/commands.h"
+#include "canvas/canvas_state.h"
 #include "database/picture_field_dialog.h"
 #include "doc/complete_elements.h"
 #include "doc/named_files.h"
@@ -15,7 +16,9 @@
 #include "paint/command_numbers.h"
 #include "paint/paint_tools.h"
 #include "paint/picture_editor.h"
+#include "picture/cutouts.h"
 #include "picture/picture_element.h"
+#include "picture/shapes.h"
 #include "render/element_drawer.h"
 #include "support/files.h"
 #include "support/measure.h"
@@ -100,6 +103,16 @@ TEST_F(PictureEditing, CutPictureIsNotDistorted)
     EXPECT_EQ(30, element().bitmap.width());
     EXPECT_NEAR(width / 2, element().box_width, 1);
     EXPECT_EQ(height, element().box_height);
+}
+
+TEST_F(PictureEditing, WhatStandsOnACroppedPictureCanBeCutOut)
+{
+    ElementRecord frame;
+    frame.set_shape_code(form_rectangle);
+    frame.set_ends({element().left, element().top}, {element().left + 10, element().top + 10});
+    ASSERT_TRUE(shape_crop_picture(g_open.view, g_open.document.elements()[0], frame));
+    ui_run_command(command_cut_out_picture);
+    EXPECT_EQ(ToolMode::polygon_by_clicks, g_canvas.tool.mode);
 }
 
 TEST_F(PictureEditing, LeavesPhotosAsSmallAsTheyWere)

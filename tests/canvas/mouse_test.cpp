@@ -1204,7 +1204,6 @@ TEST_F(WorkSurfaceTest, PictureIsCutByABoxOrAnOutline)
     surface.drag({70, 100}, {140, -10});  // a little beside the label
     EXPECT_EQ(surface.elements()[0].kind, ElementKind::cut_picture);
     EXPECT_NEAR(surface.box(0).left, 70, 1);
-    undo_step_back();
 
     canvas_set_tool({.mode = ToolMode::polygon_by_clicks, .picture = 0});
     for (const POINT corner : {POINT{60, 50}, POINT{120, 60}, POINT{90, 110}, POINT{60, 50}})
