@@ -146,7 +146,8 @@ static LabelPoint begun_place(const ElementRecord& text)  // unless something el
 static bool is_put_in_middle(int element)  // not a text that only comes past it while it is written
 {
     const ElementRecord& text = g_open.document.elements()[element];
-    return !text.text.empty() && !text.is_edit_box() && geo_stands_in_middle(g_open.scene(), element);
+    const View view = geo_view_to_read(g_open.view, text);
+    return !text.text.empty() && !text.is_edit_box() && geo_stands_in_middle({g_open.document, view}, element);
 }
 
 void canvas_place_caret(int element, int caret_index, std::optional<LabelPoint> begun)
@@ -285,7 +286,7 @@ static bool change_text(ElementRecord& text, std::string letters)
     changed.text = std::move(letters);
     changed.move_to(begun);
     if (in_middle)
-        geo_put_in_middle(scene, changed);
+        geo_put_in_middle({scene.document, geo_view_to_read(scene.view, text)}, changed);
     const bool has_room =
         view_settle_text(scene, g_open.current_element, scene.document, changed, TextStays::as_placed) ||
         geo_bring_onto_label(scene, text, changed);

@@ -15,6 +15,7 @@
 #include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
+#include "geometry/stacking.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 #include "text/arc_text.h"
@@ -208,8 +209,11 @@ bool view_settle_text(const Scene& before, int index, const Document& document, 
     const ElementRecord& old = before.document.elements()[index];
     if (stays == TextStays::in_middle && text.is_arc_text() && old.is_arc_text())
         keep_circle(document, old, text);
-    else if (stays == TextStays::in_middle && geo_stands_in_middle(before, index))
-        geo_put_in_middle(scene, text);
+    else if (stays == TextStays::in_middle)
+        for (const View& view :
+             {before.view, geo_view_to_read(before.view, old)})  // that of a spine in both directions
+            if (geo_stands_in_middle({before.document, view}, index))
+                geo_put_in_middle({document, view}, text);
     geo_bring_onto_label(scene, old, text);
     geo_recentre_resized_text(document, text);
     view_align_element_to_help_line(document, text);

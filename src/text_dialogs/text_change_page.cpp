@@ -3,6 +3,7 @@
 #include "geometry/centring.h"
 #include "geometry/next_element.h"
 #include "geometry/selection_box.h"
+#include "geometry/stacking.h"
 #include "text_dialogs/text_pages.h"
 #include "ui/controls/text.h"
 #include "ui/controls/ui.h"
@@ -57,9 +58,10 @@ static void set_up(HWND page)
 {
     SendDlgItemMessageA(page, id_text, EM_LIMITTEXT, max_text_length, 0);
     const ElementRecord* text = changed_text();
-    const bool is_centred = text && text->text != " " &&
-                            (text->has_state(state_centred) || text->is_arc_text() ||
-                             geo_stands_in_middle(g_open.scene(), g_open.selection[0]));
+    const bool is_centred =
+        text && text->text != " " &&
+        (text->has_state(state_centred) || text->is_arc_text() ||
+         geo_stands_in_middle({g_open.document, geo_view_to_read(g_open.view, *text)}, g_open.selection[0]));
     CheckRadioButton(page, id_first_anchor, id_first_anchor + 2, id_first_anchor + is_centred);
     text_load_text_change(page);
 }

@@ -385,6 +385,19 @@ TEST_P(TypedText, InTheMiddleOfTheLabelStaysThere)
     EXPECT_NEAR(surface.box(1).left, start, 1) << "it only comes past the middle";
 }
 
+TEST_P(TypedText, InTheMiddleOfASpineStaysThere)
+{
+    ElementRecord title = text_new_element("Akten");
+    title.angle = 90;
+    title.move_to({150, 100});
+    surface.add(title);
+    geo_centre_selection(g_open.document, g_open.view, {0}, SeenAxis::vertical);
+    const LONG middle = surface.middle(0).y;
+    canvas_place_caret(0, 5);
+    type(" 2027");
+    EXPECT_NEAR(surface.middle(0).y, middle, 1);
+}
+
 TEST(TextOnAHelpLine, IsTypedInTheMiddleWhereItIsKept)
 {
     const FixedFont font;
