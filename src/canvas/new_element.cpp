@@ -13,7 +13,6 @@
 #include "canvas/text_input.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
-#include "geometry/element_box.h"
 #include "geometry/element_sets.h"
 #include "geometry/element_size.h"
 #include "geometry/free_place.h"
@@ -52,12 +51,6 @@ void canvas_insert_copies(const Elements& copies)
     change_label([&](Document&) { canvas_select(canvas_add_copies(copies)); });
 }
 
-static RECT seen_box(const ElementRecord& element)
-{
-    const View units = geo_unit_view(g_open.document, g_open.view.orientation);
-    return geo_get_exact_box({g_open.document, units}, element);
-}
-
 // From above it to where what is put below it begins
 static std::optional<RECT> typed_line()
 {
@@ -65,7 +58,7 @@ static std::optional<RECT> typed_line()
     if (!typed)
         return std::nullopt;
     const ElementRecord& text = g_open.document.elements()[*typed];
-    RECT line = seen_box(text);
+    RECT line = geo_get_seen_box(g_open.scene(), text);
     if (text.text.empty())
         line.bottom = line.top;
     return line;
@@ -76,14 +69,14 @@ static std::optional<RECT> typed_line()
 static bool fit_between_lines(int added, const RECT& typed)
 {
     const Elements& elements = g_open.document.elements();
-    const RECT box = seen_box(elements[added]);
+    const RECT box = geo_get_seen_box(g_open.scene(), elements[added]);
     const int middle = (box.top + box.bottom) / 2;
     if (!elements[added].is_text() || (middle >= typed.top && middle <= typed.bottom))
         return true;
     if (middle > typed.bottom)
         return geo_make_room_for_line(g_open.document, g_open.view, added, typed.bottom);
     return std::none_of(elements.begin(), elements.begin() + added, [&](const ElementRecord& other) {
-        return other.is_text() && geo_run_together(box, seen_box(other));
+        return other.is_text() && geo_run_together(box, geo_get_seen_box(g_open.scene(), other));
     });
 }
 
