@@ -13,7 +13,11 @@ static std::optional<double> date_value(const std::string& text, const std::map<
     const bool is_date = day >= 1 && day <= 31 && month >= 1 && month <= 12;
     if (read != 3 || length != static_cast<int>(text.size()) || !is_date)
         return std::nullopt;
-    if (const auto told = years.find(text); told != years.end())
+    constexpr int year_of_times = 1899;  // such as "08.10.30": sheets begin to count there
+    const auto told = years.find(text);
+    if (told != years.end() && told->second == year_of_times)
+        return std::nullopt;
+    if (told != years.end())
         year = told->second;
     else if (year < 100)
         year += year < 30 ? 2000 : 1900;  // as Excel does

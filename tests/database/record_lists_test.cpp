@@ -200,6 +200,20 @@ TEST(RecordList, FindsAndSortsDatesByYearsThatTheyDoNotShow)
     EXPECT_EQ(window.column(2), "15.03.28,24.12.41,05.06.25,01.02.31,");
 }
 
+// With the year that the sheet tells for them
+TEST(RecordList, TimesWithDotsAreNoDates)
+{
+    const auto table =
+        std::make_shared<TableRows>(TableRows{.fields = {"Zeit"},
+                                              .records = {{"09.05.00"}, {"08.10.30"}},
+                                              .short_dates = {{0, {{"09.05.00", 1899}, {"08.10.30", 1899}}}}});
+    ListWindow window(false);
+    dbs_show_table(window.list, table, 0);
+    dbs_show_records(window.list, dbs_all_records(*table));
+    window.click_title(1);
+    EXPECT_EQ(window.column(1), "08.10.30,09.05.00,");
+}
+
 TEST(RecordList, TheFirstTitleSelectsAllOrNone)
 {
     ListWindow window(false);
