@@ -142,7 +142,8 @@ bool text_replace_selected(HWND owner, const std::string& text, TextAnchor ancho
     const Selection all = g_open.selection;
     g_open.selection = {all.front()};
     const bool done = text_change_targets(
-        owner, [&](ElementRecord& element) { text_replace(element, text, anchor); }, TextStays::as_placed);
+        owner, [&](ElementRecord& element) { text_replace(element, text, anchor); },
+        anchor == TextAnchor::middle ? TextStays::in_middle : TextStays::as_placed);
     g_open.selection = all;
     return done;
 }
