@@ -40,6 +40,14 @@ static void turn_arc_text(int degrees)
     canvas_change_by_key(std::move(turned));
 }
 
+// The caret goes there, also in a text that is selected; a bent one turns.
+static void go_to_end_of_text(WPARAM key)
+{
+    canvas_start_text_edit();
+    if (!canvas_caret_key(key))
+        turn_arc_text(key == VK_HOME ? 1 : -1);
+}
+
 // The text with the caret stays selected: without a mouse there is no other way to single it out.
 static void select_by_key()
 {
@@ -123,9 +131,8 @@ void canvas_key_down(WPARAM key, bool is_repeat)
     case VK_DOWN:
         return moves ? move_selection(0, 1) : void(canvas_caret_key(key));
     case VK_HOME:
-        return canvas_caret_key(key) ? void() : turn_arc_text(1);
     case VK_END:
-        return canvas_caret_key(key) ? void() : turn_arc_text(-1);
+        return go_to_end_of_text(key);
     case VK_PRIOR:
     case VK_NEXT:
         if (GetKeyState(VK_CONTROL) < 0)

@@ -402,10 +402,13 @@ static void begin_next_line(const ElementRecord& text)
 
 // ---- Keys
 
+// Without a caret, the one that had it last; on a label just opened, the first.
 static std::optional<int> next_text()
 {
     const Elements& elements = g_open.document.elements();
     int next = g_open.current_element;
+    if (!g_canvas.caret_shown && next < static_cast<int>(elements.size()) && canvas_takes_letters(elements[next]))
+        return next;
     for (size_t i = 0; i < elements.size(); ++i) {
         next = geo_next_text_like_element(g_open.scene(), next);
         if (next < static_cast<int>(elements.size()) && canvas_takes_letters(elements[next]))

@@ -139,7 +139,8 @@ static bool change_option(HWND dialog, PrintDialog& state, int control)
     case id_print_all:
         state.picker.pick_all(!state.picker.is_all_picked());
         show_choice(dialog, state);
-        ui_focus(dialog, IDOK);  // Enter prints and does not change the labels again
+        // Enter prints and does not change the labels again; from none, the user goes on to choose some.
+        ui_focus(dialog, state.picker.is_all_picked() ? IDOK : id_sheet);
         ui_repaint(dialog, id_sheet);
         return true;
     }

@@ -418,9 +418,21 @@ TEST_P(TypedText, TabGoesFromTextToText)
     surface.add(element_at(ElementKind::text, 30, 20));
     g_open.current_element = 2;
     g_canvas.tool.mode = ToolMode::type_text;
-    type("\t1\t2\t3");
-    EXPECT_EQ(text(0), "abcd13");
-    EXPECT_EQ(text(2), "abcd2");
+    type("\t1\t2\t3");  // the first brings the caret
+    EXPECT_EQ(text(0), "abcd2");
+    EXPECT_EQ(text(2), "abcd13");
+}
+
+TEST_P(TypedText, HomeAndEndGoIntoTheSelectedTextWithoutReplacingIt)
+{
+    surface.add(element_at(ElementKind::text, 30, 80));
+    for (const int key : {VK_HOME, VK_END}) {
+        canvas_set_tool(ToolMode::select);
+        canvas_select({0});
+        keys({key});
+        type(key == VK_HOME ? "1" : "2");
+    }
+    EXPECT_EQ(text(0), "1abcd2");
 }
 
 TEST_P(TypedText, UpAndDownGoToTheLineThatIsSeenThere)

@@ -48,8 +48,8 @@ TEST_F(PrintDialogs, PrintsTheLabelsThatWerePickedOnTheChosenPrinter)
                      [&](HWND dialog) {
                          if (user.told.empty())
                              return false;
+                         SendMessageA(GetFocus(), WM_KEYDOWN, VK_SPACE, 1);  // without a mouse
                          choose_printer(dialog, "Zweitdrucker");
-                         click_sheet(dialog, {8 + 15, 8 + 15});
                          ui_set_text(dialog, id_copies, "0");
                          press(dialog, IDOK);
                          return true;
