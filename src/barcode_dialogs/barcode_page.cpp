@@ -5,6 +5,7 @@
 
 #include "barcode/check_characters.h"
 #include "barcode_dialogs/barcode_maker.h"
+#include "canvas/selecting.h"
 #include "doc/open_document.h"
 #include "strings_main.h"
 #include "support/message.h"
@@ -261,6 +262,9 @@ INT_PTR CALLBACK BarcodeDialogProc(HWND page, UINT message, WPARAM wparam, LPARA
         enable_dependent(page);
         return TRUE;
     case id_barcode_series:
+        record.of_series = read_request(page, *record.kind);
+        if (const auto replaced = barcode_to_replace(page, record); !replaced)
+            canvas_select({});  // then the series comes beside it
         bc_end_picker(page, PickerResult::series_wanted);
         return TRUE;
     case IDOK:

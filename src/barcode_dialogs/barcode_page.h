@@ -4,7 +4,7 @@
 #include <functional>
 #include <string>
 
-#include "barcode/symbology.h"
+#include "barcode/barcode_request.h"
 
 // The pages of the type picker.
 
@@ -12,6 +12,7 @@ struct BarcodePage {
     const SymbologyRow* kind;
     std::string accepted_text = {};  // what the field held before the last key
     std::string first_text = {};     // and when the page opened
+    BarcodeRequest of_series = {};   // with which a series shall begin
 };
 
 // In a list of characters the space bar does what a double click does, and leaves the focus there for the next one. The

@@ -105,7 +105,6 @@ void bc_show_type_picker(HWND owner, int command)
     BarcodePicker picker = {.tab = first_tab(command)};
     const INT_PTR result = run_dialog(owner, "TABBARC", BarcodeTabDialogProc, &picker);
     ini_write("Barcode", "default", picker.tab);
-    const SymbologyRow* kind = tabs[picker.tab].kind;
-    if (result == static_cast<int>(PickerResult::series_wanted) && kind)
-        ser_show_series_sheet(owner, SeriesPage::barcode, kind->symbology);
+    if (result == static_cast<int>(PickerResult::series_wanted))
+        ser_show_series_sheet(owner, SeriesPage::barcode, picker.pages[picker.tab].of_series);
 }

@@ -45,10 +45,14 @@ static int usual_count()
 }
 
 // A series is shown as it begins, on whatever label it was selected.
-static void show_series(HWND page, const ElementRecord* selected)
+static void show_series(HWND page, const SeriesSheet& sheet)
 {
-    if (!selected || selected->kind != ElementKind::running_number)
-        return ser_show_fields(page, {.first = selected ? selected->text : std::string(), .count = usual_count()});
+    const ElementRecord* selected = replaced_element(sheet);
+    if (!selected || selected->kind != ElementKind::running_number) {
+        ui_set_text(page, id_first, sheet.first.text);
+        ser_take_texts_off(page);
+        return ser_show_fields(page, {.first = ui_get_text(page, id_first), .count = usual_count()});
+    }
     const ElementRecord series = ser_find_start(g_open.document, *selected).element;
     if (IsWindowEnabled(GetDlgItem(page, id_prefix))) {  // else the new kind has room for digits only
         ui_set_text(page, id_prefix, series.text_before_number());
@@ -124,7 +128,7 @@ INT_PTR CALLBACK SerialZahlPageProc(HWND page, UINT message, WPARAM wparam, LPAR
     if (message == WM_INITDIALOG) {
         take_numbers_with_texts(page);
         limit_fields(page, longest_text);
-        show_series(page, replaced_element(dialog_record<SeriesSheet>(page)));
+        show_series(page, dialog_record<SeriesSheet>(page));
         return TRUE;
     }
     if (message == WM_NOTIFY)
@@ -184,8 +188,11 @@ static void set_up_barcode_page(HWND page, const SeriesSheet& sheet)
     if (is_barcode) {
         ui_set_checked(page, id_series_show_text, element->shows_barcode_text());
         ui_set_checked(page, id_series_check, element->has_check_digit());
+    } else if (!sheet.first.text.empty()) {
+        ui_set_checked(page, id_series_show_text, sheet.first.show_text);
+        ui_set_checked(page, id_series_check, sheet.first.check_digit);
     }
-    show_series(page, element);
+    show_series(page, sheet);
 }
 
 // Prefix and suffix become bars too.

@@ -31,6 +31,8 @@
 static ElementRecord with_number(const NumberSeriesRequest& request, ElementRecord element)
 {
     const bool was_barcode = element.is_barcode(), was_arc = was_barcode && element.series_type() == series_code25_arc;
+    if (element.kind == ElementKind::barcode)
+        element.set_font(text_new_element("").font());  // it had none
     element.kind = ElementKind::running_number;
     element.set_series_type(request.type);
     const bool digits_only = ser_has_fixed_digits(request.type);
@@ -89,7 +91,7 @@ static int complaint(const ElementRecord& first)
 
 static bool keeps_size(HWND owner, const ElementRecord& before, const ElementRecord& element)
 {
-    if (before.kind != ElementKind::running_number || !ser_symbology(before.series_type()))
+    if (!before.is_barcode())
         return false;
     return (before.series_type() == element.series_type() && before.text.size() == element.text.size()) ||
            ui_ask_yes_no(owner, txt::soll_die_groesse_beibehalten_werden, txt::hinweis);
@@ -152,13 +154,13 @@ static void spread_new_series(HWND owner, LabelChange& change)
     keep_with_rest(owner, change);
 }
 
-// Where the text has been copied to other labels before, the series takes the place of each copy that it reaches.
+// Where it has been copied to other labels before, the series takes the place of each copy that it reaches.
 static void replace_copies(Document& document, const ElementRecord& text, const ElementRecord& series)
 {
     if (document.current_part >= 0)
         return;
     const auto is_copy = [&](const ElementRecord& element) {
-        return element.kind == text.kind && element.text == text.text && element.left == text.left &&
+        return element.kind == text.kind && doc_content(element) == doc_content(text) && element.left == text.left &&
                element.top == text.top && element.angle == text.angle;
     };
     const int end = std::min(static_cast<int>(document.labels.size()), document.current_label + series.series_count);

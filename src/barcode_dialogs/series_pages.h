@@ -3,12 +3,14 @@
 
 #include <optional>
 
+#include "barcode/barcode_request.h"
 #include "barcode/series_type.h"
 
 // The pages of the series sheet share this. Only the page that the user saw last acts when he accepts.
 struct SeriesSheet {
     std::optional<int> replaced = {};  // element that becomes the series
     int first_type = series_ean13;
+    BarcodeRequest first = {};  // what a new one begins with, when it has a text
     HWND last_page = nullptr;
 };
 

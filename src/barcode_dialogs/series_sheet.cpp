@@ -29,6 +29,10 @@ static bool find_replaced(SeriesSheet& sheet, SeriesPage first_page)
     const ElementRecord& element = g_open.document.elements()[*index];
     const bool for_numbers = first_page == SeriesPage::number || first_page == SeriesPage::barcode;
     const bool is_number = element.kind == ElementKind::running_number, is_text = element.kind == ElementKind::text;
+    if (element.kind == ElementKind::barcode && first_page == SeriesPage::barcode) {
+        sheet.replaced = index;
+        return true;
+    }
     if (selected && (!for_numbers || (!is_number && !is_text))) {
         ui_message(GetFocus(), txt::diese_funktion_wird_fuer_dieses_32508);
         return false;
@@ -37,16 +41,17 @@ static bool find_replaced(SeriesSheet& sheet, SeriesPage first_page)
         ui_message(GetFocus(), txt::zahl_ist_zu_gross);
         return false;
     }
-    if (is_number || (is_text && bc_is_digits(element.text)))
+    if (is_number || (is_text && bc_is_digits(element.text))) {
         sheet.replaced = index;
-    else if (selected) {
+        sheet.first.text = element.text;
+    } else if (selected) {
         ui_message(GetFocus(), txt::textcursor_positionieren_oder_zahl);
         return false;
     }
     return true;
 }
 
-void ser_show_series_sheet(HWND owner, SeriesPage first_page, Symbology first_symbology)
+void ser_show_series_sheet(HWND owner, SeriesPage first_page, const BarcodeRequest& first)
 {
     if (g_open.selection.size() > 1)
         return;
@@ -54,8 +59,8 @@ void ser_show_series_sheet(HWND owner, SeriesPage first_page, Symbology first_sy
         ui_message(owner, txt::diese_funktion_wird_fuer_dieses_32508);
         return;
     }
-    const int type = bc_row(first_symbology).series;
-    SeriesSheet sheet = {.first_type = type ? type : series_code93};
+    const int type = bc_row(first.symbology).series;
+    SeriesSheet sheet = {.first_type = type ? type : series_code93, .first = type ? first : BarcodeRequest()};
     if (!find_replaced(sheet, first_page))
         return;
     const bool is_barcode = sheet.replaced && g_open.document.elements()[*sheet.replaced].series_type() > series_text;

@@ -363,7 +363,7 @@ TEST_F(BarcodeDialogs, ArticleNumbersTakeNoPrefixOver)
         EXPECT_EQ(field(shown_page(dialog), 104) + field(shown_page(dialog), 105), "");
         return fill_in_page({{100, "400638133393"}, {102, "2"}}, {}, IDOK)(dialog);
     }});
-    ser_show_series_sheet(nullptr, SeriesPage::barcode, Symbology::ean13);
+    ser_show_series_sheet(nullptr, SeriesPage::barcode, {.symbology = Symbology::ean13});
     EXPECT_EQ(shown_numbers(), "400638133393;400638133394;");
 }
 
@@ -582,6 +582,35 @@ TEST_F(BarcodeDialogs, ANumberBecomesABarcodeInItsPlace)
     }
 }
 
+TEST_F(BarcodeDialogs, ABarcodeStartsToCountInItsPlace)
+{
+    const auto press_series = [](const char* text) {
+        return UiScript::Step([=](HWND dialog) {
+            constexpr int series_button = 500;
+            if (text)
+                SetDlgItemTextA(shown_page(dialog), 100, text);
+            return press(shown_page(dialog), series_button), true;
+        });
+    };
+    UiScript user({fill_in_page({{100, "B-0098"}}, {}, IDOK), press_series(nullptr),
+                   fill_in_page({{102, "3"}}, {}, IDOK), press_series("4006381333931"), [](HWND dialog) {
+                       EXPECT_EQ(field(shown_page(dialog), 100), "4006381333931") << "what was typed before";
+                       return fill_in_page({{102, "2"}}, {}, IDOK)(dialog);
+                   }});
+    bc_show_type_picker(nullptr, 1470);
+    ASSERT_EQ(elements().size(), 1u);
+    g_open.document.elements()[0].left = 60, g_open.document.elements()[0].box_height = 20;
+    bc_show_type_picker(nullptr, 1470);
+    EXPECT_EQ(shown_numbers(), "B-0098;B-0099;B-0100;");
+    EXPECT_EQ(elements()[0].left, 60);
+    EXPECT_EQ(elements()[0].box_height, 20);
+
+    g_open.selection.clear();
+    bc_show_type_picker(nullptr, 1410);
+    EXPECT_EQ(shown_numbers(), "B-0098;400638133393;B-0099;400638133394;B-0100;");
+    EXPECT_TRUE(user.finished());
+}
+
 TEST_F(BarcodeDialogs, OnlyARunningNumberTakesThePlaceOfTypedDigits)
 {
     const auto first_text_after = [](SeriesPage page) {
@@ -590,7 +619,7 @@ TEST_F(BarcodeDialogs, OnlyARunningNumberTakesThePlaceOfTypedDigits)
         g_open.selection.clear();
         g_canvas.caret_shown = true;
         UiScript user({fill_in_page({{100, "851"}, {102, "1"}}, {series_code39}, IDOK)});
-        ser_show_series_sheet(nullptr, page, Symbology::code39);
+        ser_show_series_sheet(nullptr, page, {.symbology = Symbology::code39});
         g_canvas.caret_shown = false;
         return elements()[0].text;
     };
