@@ -31,10 +31,10 @@ constexpr DialogLook look = {.position_key = "LoadBildDialog",
                              .movie = "IM040202.SCM",
                              .controls = controls};
 
-// Kept for the next time, as long as the program runs
 struct PictureOpenDialog {
-    bool with_preview = true, is_transparent = false;
+    bool with_preview = true;  // kept for the next time, as is the colour, while the program runs
     COLORREF transparent = RGB(255, 255, 255);
+    bool is_transparent = false;  // this picture: the white of a photo after a logo is to stay
 };
 static PictureOpenDialog settings;
 
@@ -114,7 +114,6 @@ static UINT_PTR CALLBACK picture_page(HWND page, UINT message, WPARAM wparam, LP
     switch (message) {
     case WM_INITDIALOG:
         ui_set_checked(page, id_picture_file_with_preview, settings.with_preview);
-        ui_set_checked(page, id_picture_file_transparent, settings.is_transparent);
         color_show_swatch(page, id_picture_file_swatch, settings.transparent);
         show_chosen(page);
         return TRUE;
@@ -133,6 +132,7 @@ static UINT_PTR CALLBACK picture_page(HWND page, UINT message, WPARAM wparam, LP
 
 std::optional<PictureChoice> pic_choose_picture_file(HWND owner, const char* purpose)
 {
+    settings.is_transparent = false;
     const std::string kept_folder = ini_read("Path", purpose);
     FileChoice choice;
     choice.title = ui_string(txt::bild_grafik_laden_importieren);

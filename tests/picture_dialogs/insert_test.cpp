@@ -182,4 +182,9 @@ TEST(PictureOpenDialog, TakesPicturesButNoLabels)
     ASSERT_TRUE(choice);
     EXPECT_EQ(choice->path, join_path(folders.pictures, "Rot.png"));
     EXPECT_EQ(choice->transparent, RGB(255, 255, 255));
+
+    const UiScript next({[](HWND dialog) { return type_file(dialog, "Rot.png"); }});
+    const auto photo = pic_choose_picture_file(nullptr);
+    ASSERT_TRUE(photo);
+    EXPECT_FALSE(photo->transparent) << "only who ticks it for this picture, too, sees through its white";
 }
