@@ -72,8 +72,10 @@ static void type_by_key()  // in the text that is selected, the last of several
     if (!texts.empty())
         canvas_select({texts.back()});
     canvas_start_text_edit();
-    if (!canvas_caret_key(VK_END))
+    if (!canvas_caret_key(VK_END)) {
         ui_run_command(command_type);
+        canvas_type_character('\t');  // it brings the caret
+    }
 }
 
 static bool is_single_text_selected()

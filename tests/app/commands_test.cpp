@@ -377,6 +377,12 @@ TEST_F(MainWindow, F3GoesFromATextToItsFrameAndBack)
     SendMessageA(g_canvas.canvas, WM_KEYDOWN, VK_F3, 1);
     SendMessageA(g_canvas.canvas, WM_CHAR, 's', 1);
     EXPECT_EQ(g_open.document.elements()[1].text, "Safts") << "the last of several";
+
+    app_run_command(command_select);
+    canvas_select({});
+    SendMessageA(g_canvas.canvas, WM_KEYDOWN, VK_F3, 1);
+    SendMessageA(g_canvas.canvas, WM_CHAR, '!', 1);
+    EXPECT_EQ(g_open.document.elements()[1].text, "Safts!") << "none is selected";
 }
 
 TEST_F(MainWindow, LettersTypedOnWhileAQuestionAppearsDoNotAnswerIt)
