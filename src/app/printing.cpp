@@ -1,6 +1,7 @@
 #include "app/printing.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "app/command_steps.h"
 #include "app/commands.h"
@@ -9,6 +10,7 @@
 #include "canvas/label_change.h"
 #include "database/fill_label.h"
 #include "doc/document_operations.h"
+#include "doc/label_file.h"
 #include "doc/linked_elements.h"
 #include "geometry/uneven_labels.h"
 #include "print/adjust_dialogs.h"
@@ -90,8 +92,25 @@ static bool can_print_series()
     return false;
 }
 
+// A label may stay open all day while a colleague corrects it. False: the user wants to open it anew first.
+static bool is_version_meant()
+{
+    static std::optional<FileStamp> told;  // once for each time that somebody saves it
+    const auto saved = read_file_stamp(g_open.path);
+    if (!doc_is_changed_by_others(g_open.path) || saved == told)
+        return true;
+    const std::string question =
+        ui_string(txt::jemand_hat_diese_datei_geaendert) + "\n\n" + ui_string(txt::trotzdem_drucken);
+    if (ui_message(g_hwnd_main, question, txt::drucken_4100, MB_OKCANCEL | MB_ICONWARNING) != IDOK)
+        return false;
+    told = saved;
+    return true;
+}
+
 static void print_open_document()
 {
+    if (!is_version_meant())
+        return;
     const CommandDialog dialog;
     Document& document = g_open.document;
     if (dbs_has_fields(document))

@@ -425,11 +425,11 @@ static bool file_prepare_data_folder(HWND owner)
     while (!is_within_reach(folders.data))  // it may be there again in a minute
         if (!ui_ask_yes_no(owner, fill_in(txt::prozent_s_ist_nicht_erreichbar, {folders.data}), txt::hinweis))
             return false;
-    if (!folder_exists(folders.data))
-        app_choose_data_folder();
-    if (!create_folders(folders.data)) {
-        ui_message(owner, txt::kann_ordner_nicht_erzeugen);
-        return false;
+    // A colleague may have moved it: all labels would seem lost in an empty one made in its place.
+    while (!folder_exists(folders.data)) {
+        ui_error(owner, fill_in(txt::der_ordner_ist_nicht_vorhanden, {folders.data}));
+        if (!app_choose_data_folder())
+            return false;
     }
     create_folders(join_path(folders.data, ui_string(txt::aktenordner_2846)));
     return true;

@@ -4,8 +4,12 @@
 
 #include "app/commands.h"
 #include "barcode_dialogs/series_maker.h"
+#include "files/document_files.h"
 #include "main_window.h"
 #include "print/print_queue.h"
+#include "support/files.h"
+#include "support/folders.h"
+#include "support/paths.h"
 #include "ui/command_numbers.h"
 
 // Tickets are numbered first, and one sees but the first of them.
@@ -42,4 +46,28 @@ TEST_F(MainWindow, PrintsAllLabelsLikeTheFirstWhenOnlyThatWasCorrected)
         EXPECT_EQ(g_open.document.labels[3].elements[0].text, label == 0 ? "UV3" : "UV2");
         g_open.document.labels[label].elements = before;
     }
+}
+
+// On the label that is still open here a dose may be wrong by now.
+TEST_F(MainWindow, TellsOnceThatAColleagueHasCorrectedWhatIsPrinted)
+{
+    const std::string path = join_path(folders.data, "Dosis.ds1");
+    add_text("0,4 ml", 60);
+    ASSERT_TRUE(file_save_document(path));
+    Document corrected = g_open.document;
+    corrected.elements()[0].text = "0,1 ml";
+    Sleep(20);  // else its time is the same
+    write_file(path, doc_build_label_file(corrected, {.single_label = true}));
+    const auto print = [&](bool anyway) {
+        answers.buttons = {anyway ? IDOK : IDCANCEL};
+        UiScript user({press_button(IDCANCEL)});
+        app_run_command(command_print_sheet);
+        return user.finished();
+    };
+    EXPECT_FALSE(print(false));
+    EXPECT_TRUE(answers.last().starts_with("Jemand hat diese Datei geändert"));
+    const size_t told = answers.told.size();
+    EXPECT_TRUE(print(true));
+    EXPECT_TRUE(print(true));
+    EXPECT_EQ(answers.told.size(), told + 1);
 }

@@ -27,6 +27,7 @@
 #include "support/files.h"
 #include "support/settings.h"
 #include "ui.h"
+#include "ui/controls/app.h"
 #include "ui/controls/files.h"
 #include "ui/dialog_parts.h"
 
@@ -374,6 +375,24 @@ TEST_F(FileManagement, TakesAnotherFolderOnceWhileItsOwnIsAway)
     EXPECT_TRUE(file_exists(folder / "Wein.ds"));
     EXPECT_EQ(answers.told.size(), 2u);
     EXPECT_EQ(ini_read("Daten", "Path"), "Q:\\Etiketten");
+}
+
+TEST_F(FileManagement, ADataFolderThatHasMovedIsNotMadeAnewWithoutItsLabels)
+{
+    const std::string moved = folder / "Praxis 2027";
+    create_folders(moved);
+    ini_write("Daten", "Path", folders.data = folder / "Praxis");
+    answers.folders = {moved};
+    const auto browse = [](HWND dialog) {
+        press(dialog, id_data_browse);
+        return true;
+    };
+    UiScript user({press_button(IDOK), browse, press_button(IDOK), save_as("Katze")});
+    EXPECT_TRUE(file_save_manager(nullptr, kind_sheet));
+    EXPECT_TRUE(user.finished());
+    EXPECT_EQ(answers.told.size(), 2u);
+    EXPECT_FALSE(folder_exists(folder / "Praxis"));
+    EXPECT_TRUE(file_exists(join_path(moved, "Katze.ds")));
 }
 
 TEST_F(FileManagement, OpeningStopsWhenTheUserStays)
