@@ -19,6 +19,13 @@ RECT geo_get_ring(const View& view, int radius)
     return {x - radius, y - radius, x + radius, y + radius};
 }
 
+RECT geo_get_hole(const Scene& scene)
+{
+    const Document& document = scene.document;
+    const double diameter = document.current_part < 0 ? document.format.inner_diameter : 0;
+    return geo_get_ring(scene.view, mm_to_px(diameter / 2, scene.view));
+}
+
 int geo_get_circle_at_edge(const Document& document, ElementRecord text)
 {
     constexpr int gap = 5, smallest = 2;
@@ -155,7 +162,7 @@ void geo_leave_cut_corner(const Scene& scene, std::span<ElementRecord> elements)
     const UniqueRegion label = label_itself(units);
     if (!label)
         return;
-    const RECT hole = geo_get_ring(view, mm_to_px(document.format.inner_diameter / 2, view));
+    const RECT hole = geo_get_hole(units);
     const UniqueRegion beside_hole(CreateEllipticRgnIndirect(&hole));
     CombineRgn(beside_hole.get(), label.get(), beside_hole.get(), RGN_DIFF);
 

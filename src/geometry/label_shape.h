@@ -12,6 +12,7 @@ UniqueRegion geo_get_label_shape(const Scene& scene);            // none: all of
 std::vector<POINT> geo_get_die_cut_outline(const Scene& scene);  // of a star or an arrow, else empty
 UniqueRegion geo_get_region_within(const std::vector<POINT>& outline);
 RECT geo_get_ring(const View& view, int radius);                           // round the middle of the label
+RECT geo_get_hole(const Scene& scene);                                     // of a disc, else empty
 int geo_get_circle_at_edge(const Document& document, ElementRecord text);  // its radius, for letters inside a disc
 
 // What remains of an enlarged work surface, of any shape, when the label is cut or taken off its sheet. `units`: a view

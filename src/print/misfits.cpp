@@ -19,8 +19,8 @@
 #include "support/measure.h"
 
 // How far it reaches beyond the left, top, right and bottom of the label's rectangle, then beyond an edge of other
-// shape in each quarter of the label
-using Reach = std::array<int, 8>;
+// shape in each quarter of the label, last into its hole
+using Reach = std::array<int, 9>;
 
 static bool lies_in(const UniqueRegion& shape, const RECT& box)  // no such shape has corners turned inwards
 {
@@ -28,9 +28,9 @@ static bool lies_in(const UniqueRegion& shape, const RECT& box)  // no such shap
            PtInRegion(shape.get(), box.left, box.bottom) && PtInRegion(shape.get(), box.right, box.bottom);
 }
 
-// What the edge cuts off of letters and bars, measured towards the middle of the label. Their box tells little: on a
-// disc its corners often lie outside, with nothing in them.
-static void measure_beyond(const UniqueRegion& shape, const Scene& scene, const Elements& elements,
+// What the edge cuts off of letters and bars, measured towards the middle of the label, and the hole, away from it.
+// Their box tells little: on a disc its corners often lie outside, with nothing in them.
+static void measure_beyond(const UniqueRegion& shape, const RECT& hole, const Scene& scene, const Elements& elements,
                            ElementRecord element, Reach& reach)
 {
     if (element.is_text())  // white ones are seen, and what is cut off of their ground is no loss
@@ -49,6 +49,7 @@ static void measure_beyond(const UniqueRegion& shape, const Scene& scene, const 
                 continue;
             const int across = drawn.width / 2 - x, down = drawn.height / 2 - y;
             const double distance = std::hypot(across, down);
+            reach.back() = std::max(reach.back(), width_of(hole) / 2 - rounded(distance));
             int& farthest = reach[4 + 2 * (down < 0) + (across < 0)];
             const auto is_beyond = [&] {
                 const double part = farthest < distance ? farthest / distance : 1;
@@ -68,11 +69,14 @@ static Reach reach_of(const Document& label, const Elements& elements, const Ele
     View units = geo_unit_view(label);
     units.target = View::preview;
     const Scene scene = {label, units};
-    // Pictures may fill the room beyond the label that is cut away. Letters and bars are lost there.
-    const UniqueRegion shape = element.is_picture() ? geo_get_label_shape(scene) : geo_get_region_of_label(scene);
+    // Pictures may fill what is cut away beyond the label and in its middle. Letters and bars are lost there.
+    const bool is_picture = element.is_picture();
+    const UniqueRegion shape = is_picture ? geo_get_label_shape(scene) : geo_get_region_of_label(scene);
+    const RECT hole = is_picture ? RECT() : geo_get_hole(scene), box = geo_get_exact_box(scene, printed);
     const bool may_be_cut = element.has_state(state_may_leave_label) || element.kind == ElementKind::db_picture;
-    if (shape && !may_be_cut && !lies_in(shape, geo_get_exact_box(scene, printed)))
-        measure_beyond(shape, scene, elements, element, reach);
+    RECT common;
+    if (shape && !may_be_cut && (!lies_in(shape, box) || IntersectRect(&common, &box, &hole)))
+        measure_beyond(shape, hole, scene, elements, element, reach);
     return reach;
 }
 

@@ -117,6 +117,7 @@ static double missing_on_disc_mm(double y_mm, ElementRecord text, int shape = sh
 {
     Document disc = doc_new_on_format(single_sheet(117, 117, DMPAPER_A4), 1);
     disc.format.shape_code = static_cast<int16_t>(shape);
+    disc.format.inner_diameter = shape == shape_ring ? 41 : 0;
     const int width = geo_get_element_size({disc, geo_unit_view(disc)}, text).cx;
     text.move_to({(rounded(mm_to_units(117)) - width) / 2, rounded(mm_to_units(y_mm))});
     ElementRecord designed = text;
@@ -139,6 +140,15 @@ TEST(Misfits, AreAlsoWhatARoundEdgeCutsOff)
     title.set_state(state_may_leave_label, true);
     EXPECT_EQ(missing_on_disc_mm(1, title), 0);
     EXPECT_EQ(missing_on_disc_mm(0.2, text_at(0, 0, "www.www")), 0) << "only corners of its box lie outside";
+}
+
+TEST(Misfits, AreAlsoWhatTheHoleOfADiscCutsOff)
+{
+    const ElementRecord title = text_at(0, 0, long_name);  // begins 1 mm beside the hole
+    EXPECT_EQ(missing_on_disc_mm(34, title), 0);
+    EXPECT_NEAR(missing_on_disc_mm(37, title), 2, 1);
+    EXPECT_NEAR(missing_on_disc_mm(57, title), 20, 1);
+    EXPECT_EQ(missing_on_disc_mm(57, title, shape_round), 0);
 }
 
 TEST(Misfits, AreLettersInTheRoomThatIsCutAway)
