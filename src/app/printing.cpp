@@ -95,9 +95,11 @@ static bool can_print_series()
 // A label may stay open all day while a colleague corrects it. False: the user wants to open it anew first.
 static bool is_version_meant()
 {
+    if (!doc_is_changed_by_others(g_open.path))
+        return true;
     static std::optional<FileStamp> told;  // once for each time that somebody saves it
     const auto saved = read_file_stamp(g_open.path);
-    if (!doc_is_changed_by_others(g_open.path) || saved == told)
+    if (saved == told)
         return true;
     const std::string question =
         ui_string(txt::jemand_hat_diese_datei_geaendert) + "\n\n" + ui_string(txt::trotzdem_drucken);
