@@ -37,12 +37,15 @@ struct Press {
     POINT at;
     DWORD since = GetTickCount();
 
-    bool is_drag_to(POINT pointer) const
+    bool is_far_from(POINT pointer) const
     {
         constexpr int jerk_px = 4;
+        return std::abs(pointer.x - at.x) > jerk_px || std::abs(pointer.y - at.y) > jerk_px;
+    }
+    bool is_drag_to(POINT pointer) const
+    {
         constexpr DWORD click_ms = 300;
-        return std::abs(pointer.x - at.x) > jerk_px || std::abs(pointer.y - at.y) > jerk_px ||
-               GetTickCount() - since > click_ms;
+        return is_far_from(pointer) || GetTickCount() - since > click_ms;
     }
 };
 

@@ -87,7 +87,8 @@ private:
 
 bool MovingSelection::finish()
 {
-    if (!press_.is_drag_to(pointer_) || (way_.x == 0 && way_.y == 0)) {
+    const bool has_moved = way_.x != 0 || way_.y != 0;
+    if (!press_.is_drag_to(pointer_) || (!has_moved && !press_.is_far_from(pointer_))) {
         canvas_click(press_.at);  // one of several, or what else lies within their box
         return true;
     }

@@ -72,6 +72,19 @@ TEST_P(TurnedWorkSurface, SelectionFollowsThePointer)
     EXPECT_EQ(surface.box(0).left, before.left);
 }
 
+TEST_P(TurnedWorkSurface, WhatIsPulledAgainstTheEdgeStaysSelected)
+{
+    surface.add(box_at(50, 60));
+    surface.add(box_at(110, 90));
+    canvas_select({0, 1});
+    for (const char* pull : {"to the edge", "once more"}) {
+        const POINT from = surface.middle(0);
+        surface.drag(from, {2, from.y});
+        EXPECT_LE(surface.box(0).left, 2) << pull;
+        EXPECT_EQ(g_open.selection, (Selection{0, 1})) << pull;
+    }
+}
+
 TEST_P(TurnedWorkSurface, ShapesLieWhereTheyWereDrawn)
 {
     struct {
