@@ -8,6 +8,7 @@
 #include "doc/label_file.h"
 #include "doc/label_file_kinds.h"
 #include "files/change_files.h"
+#include "files/label_folders.h"
 #include "files/result_list.h"
 #include "strings_main.h"
 #include "support/clock.h"
@@ -246,6 +247,8 @@ constexpr SheetPage pages[] = {
 
 void doc_show_change_element_sheet(HWND owner, int first_page)
 {
+    if (!folder_exists(last_folder))
+        file_look_for_data_folder(owner);
     ChangeSheet record;
     run_sheet(owner, txt::in_datei_aendern, pages, first_page, false, &record);
 }

@@ -9,6 +9,7 @@
 #include "doc/label_file_kinds.h"
 #include "files/chosen_files.h"
 #include "files/copy_files.h"
+#include "files/label_folders.h"
 #include "strings_main.h"
 #include "support/folders.h"
 #include "support/message.h"
@@ -233,7 +234,9 @@ static bool on_notice(HWND dialog, NMHDR& notice)
 void file_show_copy_dialog(HWND owner)
 {
     CopyDialog state = {ini_read("Path", "Load")};
-    if (!folder_exists(state.folder))
+    if (!folder_exists(state.folder)) {
+        file_look_for_data_folder(owner);
         state.folder = folders.data;
+    }
     run_dialog(owner, "DATEI_COPY", dialog_procedure<look, set_up, on_command, on_notice>, &state);
 }

@@ -18,15 +18,13 @@
 #include "strings_main.h"
 #include "support/folders.h"
 #include "support/message.h"
-#include "support/path_root.h"
+#include "support/paths.h"
 #include "support/settings.h"
 #include "support/shown_path.h"
 #include "ui/controls/files.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
-#include "ui/folder_dialogs.h"
 #include "ui/property_sheet.h"
-#include "ui/questions.h"
 #include "ui/tree_items.h"
 
 constexpr int longest_name = 200;
@@ -420,17 +418,8 @@ static bool has_lasting_drive(const std::string& path)
 // False: the system's own dialog has to serve.
 static bool file_prepare_data_folder(HWND owner)
 {
-    if (!has_lasting_drive(folders.data))
+    if (!has_lasting_drive(folders.data) || !file_look_for_data_folder(owner))
         return false;
-    while (!is_within_reach(folders.data))  // it may be there again in a minute
-        if (!ui_ask_yes_no(owner, fill_in(txt::prozent_s_ist_nicht_erreichbar, {folders.data}), txt::hinweis))
-            return false;
-    // A colleague may have moved it: all labels would seem lost in an empty one made in its place.
-    while (!folder_exists(folders.data)) {
-        ui_error(owner, fill_in(txt::der_ordner_ist_nicht_vorhanden, {folders.data}));
-        if (!app_choose_data_folder())
-            return false;
-    }
     create_folders(join_path(folders.data, ui_string(txt::aktenordner_2846)));
     return true;
 }

@@ -356,6 +356,8 @@ static bool on_notice(HWND dialog, NMHDR& notice)
 
 void file_show_search_dialog(HWND owner)
 {
+    if (!folder_exists(chosen_folder))
+        file_look_for_data_folder(owner);
     FileSearch record;
     record.folder = folder_exists(chosen_folder) ? chosen_folder : with_subfolders ? folders.data : file_last_folder();
     record.format = g_open.document.format;

@@ -8,14 +8,31 @@
 #include "strings_main.h"
 #include "support/folders.h"
 #include "support/message.h"
+#include "support/path_root.h"
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/controls/files.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/file_errors.h"
+#include "ui/folder_dialogs.h"
+#include "ui/questions.h"
 
 constexpr int longest_name = 200;
+
+bool file_look_for_data_folder(HWND owner)
+{
+    while (!is_within_reach(folders.data))  // it may be there again in a minute
+        if (!ui_ask_yes_no(owner, fill_in(txt::prozent_s_ist_nicht_erreichbar, {folders.data}), txt::hinweis))
+            return false;
+    // A colleague may have moved it: all labels would seem lost in an empty one made in its place.
+    while (!folder_exists(folders.data)) {
+        ui_error(owner, fill_in(txt::der_ordner_ist_nicht_vorhanden, {folders.data}));
+        if (!app_choose_data_folder())
+            return false;
+    }
+    return true;
+}
 
 // "Karte_ds" has pictures of the label "Karte.ds" (see taken_pictures.h). Among the folders of labels it would seem
 // empty, and be deleted.

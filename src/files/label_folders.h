@@ -9,6 +9,9 @@
 
 // Folders of label files lie side by side in the data folder.
 
+// When that is gone the user says where it is now. False: he does without it this time.
+bool file_look_for_data_folder(HWND owner);
+
 std::vector<std::string> file_label_folders();  // their names
 std::string file_last_folder();                 // the whole path of the one that the user has opened last
 // The user names a new one. Gives its name once it is there.

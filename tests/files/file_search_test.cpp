@@ -70,6 +70,29 @@ TEST(FileSearch, GoesOnInTheFolderThatTheUserHasChosen)
     EXPECT_TRUE(answers.told.empty());
 }
 
+TEST(FileSearch, LooksForLabelsWhereTheirFolderHasBeenMoved)
+{
+    constexpr int text = 1182, search = 200, results = 1172, browse = 111;
+    const TestFolder folder;
+    Answers answers;
+    create_folders(folder / "Aufkleber");
+    write_label_file(folder / "Aufkleber\\Villa.ds1", label_document({"Wein"}));
+    folders.data = folder / "Etiketten";
+    answers.folders = {folder / "Aufkleber"};
+    const UiScript user({press_button(browse), press_button(IDOK),
+                         [](HWND dialog) {
+                             SetDlgItemTextA(dialog, text, "villa");
+                             return press(dialog, search), true;
+                         },
+                         [](HWND dialog) {
+                             EXPECT_EQ(ListView_GetItemCount(GetDlgItem(dialog, results)), 1);
+                             return press(dialog, IDCANCEL), true;
+                         }});
+    file_show_search_dialog(nullptr);
+    EXPECT_TRUE(user.finished());
+    EXPECT_EQ(answers.told.size(), 1u);
+}
+
 TEST(FileSearch, ChangesNoLabelThatAColleagueHasPutInThePlaceOfTheMarkedOne)
 {
     constexpr int text = 1182, search = 200, results = 1172, show_labels = 201, labels = 101, change = 1190;
