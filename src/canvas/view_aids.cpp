@@ -10,11 +10,11 @@
 #include "doc/spine_lines.h"
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
-#include "geometry/element_size.h"
 #include "geometry/groups.h"
 #include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
+#include "geometry/resizing.h"
 #include "geometry/stacking.h"
 #include "support/gdi.h"
 #include "support/measure.h"
@@ -193,13 +193,7 @@ static void keep_circle(const Document& document, const ElementRecord& before, E
     if (text.circle_part() == outer_circle_text &&
         std::abs(before.arc_radius - geo_get_circle_at_edge(document, before)) <= 1)
         text.arc_radius = text.arc_extra = geo_get_circle_at_edge(document, text);
-    const auto half_of_circle = [&](const ElementRecord& arc) {
-        View fine;  // a pixel is no whole unit, which would be seen
-        fine.zoom = 0.1;
-        const ArcSize size = geo_get_arc_size({document, fine}, arc);
-        return (size.radius + size.height) * fine.zoom;
-    };
-    text.left += nearest(half_of_circle(before) - half_of_circle(text));
+    geo_keep_arc_centre(document, before, text);
     text_keep_arc_middle(before, text);
 }
 

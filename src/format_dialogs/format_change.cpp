@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <iterator>
 #include <numeric>
+#include <optional>
 #include <ranges>
 #include <utility>
 #include <vector>
@@ -21,6 +22,8 @@
 #include "geometry/orientation.h"
 #include "geometry/quarter_turn.h"
 #include "geometry/resizing.h"
+#include "geometry/stacking.h"
+#include "support/gdi.h"
 #include "support/measure.h"
 
 // ---- Turning
@@ -112,6 +115,83 @@ static void keep_lines_joined(const Document& document, const Elements& before, 
     }
 }
 
+namespace {
+struct Centred {
+    int element;
+    bool across;  // the unturned label
+};
+}  // namespace
+
+static bool is_picture_or_sign(const ElementRecord& element)  // that keeps its proportions, such as a star
+{
+    return element.has_picture() || (element.is_drawn() && !geo_is_stretched(element));
+}
+
+// In the middle between left and right, as they are seen. Pictures in a row belong together.
+static std::vector<Centred> find_centred(const Document& document)
+{
+    constexpr int unseen = 4;
+    const View seen = geo_unit_view(document, document.orientation);
+    const Elements& elements = document.elements();
+    const RECT room = geo_get_room(document, seen);
+    const auto is_in_middle = [&](const ElementRecord& element) {
+        const RECT box = geo_get_element_view_box({document, seen}, element);
+        return std::abs(box.left + box.right - room.left - room.right) <= unseen;
+    };
+    const bool has_row = std::ranges::any_of(
+        elements, [&](const ElementRecord& e) { return is_picture_or_sign(e) && !is_in_middle(e); });
+    std::vector<Centred> centred;
+    for (int i = 0; i < static_cast<int>(elements.size()); ++i) {
+        const bool is_sign = is_picture_or_sign(elements[i]);
+        const View view = is_sign ? seen : geo_view_to_read(seen, elements[i]);
+        if (is_sign ? !has_row && is_in_middle(elements[i]) : geo_stands_in_middle({document, view}, i))
+            centred.push_back({i, view.is_upright()});
+    }
+    return centred;
+}
+
+// Places grow with the label, letters and pictures only by its smaller side.
+static void keep_in_middle(const Scene& units, const std::vector<Centred>& centred, Elements& elements,
+                           LabelGrowth growth, LabelPoint corner)
+{
+    const RECT room = geo_get_room(units.document, units.view);
+    const auto way = [](LONG sum_before, LONG sum, double factor, int margin) {
+        return (nearest((sum_before - 2 * margin) * factor) + 2 * margin - static_cast<int>(sum)) / 2;
+    };
+    for (const auto& [index, across] : centred) {
+        const RECT box = geo_get_element_box(units, elements[index]);
+        if (across)
+            geo_move_element(elements[index], way(room.left + room.right, box.left + box.right, growth.x, corner.x), 0);
+        else
+            geo_move_element(elements[index], 0, way(room.top + room.bottom, box.top + box.bottom, growth.y, corner.y));
+    }
+}
+
+// A number stays in its circle, a price on its star.
+static void keep_on_signs(const Scene& units, const Elements& before, Elements& elements)
+{
+    std::vector<RECT> boxes;
+    std::ranges::transform(before, std::back_inserter(boxes),
+                           [&](const ElementRecord& element) { return geo_get_element_box(units, element); });
+    for (size_t i = 0; i < elements.size(); ++i) {
+        if (!before[i].is_text() || before[i].is_arc_text())
+            continue;
+        const POINT middle = {(boxes[i].left + boxes[i].right) / 2, (boxes[i].top + boxes[i].bottom) / 2};
+        std::optional<size_t> sign;  // the smallest
+        for (size_t j = 0; j < elements.size(); ++j)
+            if (is_picture_or_sign(before[j]) && PtInRect(&boxes[j], middle) &&
+                (!sign || width_of(boxes[j]) < width_of(boxes[*sign])))
+                sign = j;
+        if (!sign)
+            continue;
+        const RECT &old = boxes[*sign], now = geo_get_element_box(units, elements[*sign]),
+                   box = geo_get_element_box(units, elements[i]);
+        const double factor = static_cast<double>(width_of(now)) / width_of(old);
+        geo_move_element(elements[i], nearest(now.left + (middle.x - old.left) * factor - (box.left + box.right) / 2.0),
+                         nearest(now.top + (middle.y - old.top) * factor - (box.top + box.bottom) / 2.0));
+    }
+}
+
 // The label grows inside its work surface, whose margins stay.
 static void scale_labels(Document& document, LabelGrowth growth)
 {
@@ -119,13 +199,19 @@ static void scale_labels(Document& document, LabelGrowth growth)
     const double margin_x = format.surface_margin_x / 2, margin_y = format.surface_margin_y / 2;
     const LabelPoint corner = {cut(mm_to_units(margin_x) + 0.01), cut(mm_to_units(margin_y) + 0.01)};
     const View units = geo_unit_view(document);
-    for (LabelPosition& label : document.labels) {
-        const Elements before = label.elements;
-        for (ElementRecord& element : label.elements)
+    const auto open_label = document.current_label;
+    for (document.current_label = 0; document.current_label < std::ssize(document.labels); ++document.current_label) {
+        Elements& elements = document.elements();
+        const Elements before = elements;
+        const std::vector<Centred> centred = find_centred(document);
+        for (ElementRecord& element : elements)
             geo_scale_with_label({document, units}, element, growth, corner);
-        keep_lines_joined(document, before, label.elements);
-        geo_update_group_offsets(label.elements);
+        keep_in_middle({document, units}, centred, elements, growth, corner);
+        keep_on_signs({document, units}, before, elements);
+        keep_lines_joined(document, before, elements);
+        geo_update_group_offsets(elements);
     }
+    document.current_label = open_label;
     for (HelpLine& line : document.help_lines)
         scale_help_line(line, growth, margin_x, margin_y);
     for (int i = 0; i < document.work_area_count; ++i)

@@ -272,10 +272,18 @@ void geo_fit_edit_box_to_font(const Scene& scene, ElementRecord& element)
     element.box_height = element.bottom = height;
 }
 
-static bool is_stretched(const ElementRecord& element)
+bool geo_is_stretched(const ElementRecord& element)
 {
     return element.kind == ElementKind::text_box ||
            (element.kind == ElementKind::shape && !is_square_form(ShapeCode::of(element).form));
+}
+
+static bool has_circle_on_label(const Scene& scene, const ElementRecord& element)
+{
+    if (!element.is_arc_text() || element.is_circle_part())
+        return false;
+    const ArcSize arc = geo_get_arc_size(scene, element);
+    return 2 * (arc.radius + arc.height) <= std::min(scene.view.label_width_px, scene.view.label_height_px);
 }
 
 // Where what is seen of an element begins. The circle of a bent text may lie far beyond the label.
@@ -285,6 +293,12 @@ static LabelPoint seen_corner(const Scene& scene, const ElementRecord& element)
         return {element.left, element.top};
     const RECT letters = geo_get_exact_box(scene, element);
     return {letters.left, letters.top};
+}
+
+static LabelPoint circle_centre(const Scene& scene, const ElementRecord& text)
+{
+    const POINT centre = geo_get_arc_centre(scene, text);
+    return {centre.x, centre.y};
 }
 
 // A pen stays as wide as it is on a smaller label: a frame near the edge would stick out.
@@ -319,16 +333,19 @@ void geo_scale_with_label(const Scene& scene, ElementRecord& element, LabelGrowt
     };
     const double least = std::min(growth.x, growth.y);
     const ElementRecord before = element;
-    if (element.kind == ElementKind::shape && is_stretched(element)) {
+    if (element.kind == ElementKind::shape && geo_is_stretched(element)) {
         element.set_ends(placed(element.first_end()), placed(element.second_end()));
+        if (ShapeCode::of(element).form == form_rounded_rectangle)
+            element.set_corner_mm(std::max(nearest(element.corner_mm() * least), std::min(element.corner_mm(), 1)));
     } else {
-        const LabelPoint place = placed(seen_corner(scene, element));
-        if (is_stretched(element))
+        const auto point_of = has_circle_on_label(scene, element) ? circle_centre : seen_corner;
+        const LabelPoint place = placed(point_of(scene, element));
+        if (geo_is_stretched(element))
             scale_text_box(element, least, Scale{growth.x, growth.y}.crosswise(element.angle % 180 != 0));
         else
             geo_scale_element(scene, element, least, {element.left, element.top});
-        const LabelPoint corner = seen_corner(scene, element);
-        geo_move_element(element, place.x - corner.x, place.y - corner.y);
+        const LabelPoint now = point_of(scene, element);
+        geo_move_element(element, place.x - now.x, place.y - now.y);
     }
     if (element.kind == ElementKind::shape)
         keep_pen_on_label(scene.view, before, element, growth, pivot);
@@ -376,6 +393,17 @@ void geo_set_points(const Scene& scene, ElementRecord& element, PointList points
         element.set_uncut_corner(picture.x, picture.y);
 }
 
+void geo_keep_arc_centre(const Document& document, const ElementRecord& before, ElementRecord& text)
+{
+    View fine;  // a pixel is no whole unit, which would be seen
+    fine.zoom = 0.1;
+    const auto half_of_circle = [&](const ElementRecord& arc) {
+        const ArcSize size = geo_get_arc_size({document, fine}, arc);
+        return (size.radius + size.height) * fine.zoom;
+    };
+    text.left += nearest(half_of_circle(before) - half_of_circle(text));
+}
+
 bool geo_bend_arc_text(const Scene& scene, ElementRecord& text, POINT centre, POINT to)
 {
     constexpr int smallest_radius_px = 12;
@@ -391,7 +419,7 @@ bool geo_bend_arc_text(const Scene& scene, ElementRecord& text, POINT centre, PO
         if (radius <= smallest_radius_px)
             return false;
         bent.arc_radius = bent.arc_extra = whole(radius * view.zoom);
-        bent.left = whole(text.left - (radius - arc.radius) * view.zoom);
+        geo_keep_arc_centre(scene.document, text, bent);
         if (radius < arc.radius)
             bent.set_half_circle(0);
     }

@@ -32,6 +32,7 @@ struct LabelGrowth {
     double x = 1, y = 1;
 };
 void geo_scale_with_label(const Scene& scene, ElementRecord& element, LabelGrowth growth, LabelPoint pivot);
+bool geo_is_stretched(const ElementRecord& element);  // with the label
 
 // The largest font in which a text is no higher and wider than that, unturned; label units
 void geo_fit_text_to_size(const Scene& scene, ElementRecord& text, SIZE size);
@@ -41,6 +42,9 @@ void geo_fit_edit_box_to_font(const Scene& scene, ElementRecord& element);
 
 // Gives a polygon or text shape that is seen upright other points, in units from its present corner.
 void geo_set_points(const Scene& scene, ElementRecord& element, PointList points, PointList lower_curve);
+
+// An arc text has got another radius or other letters: its circle has the centre that it had before.
+void geo_keep_arc_centre(const Document& document, const ElementRecord& before, ElementRecord& text);
 
 // Turns the circle of an arc text so that its text begins towards a point of the work area, and bends it to reach
 // there. False: its letters have no room, or it would leave the label; then it is as it was.

@@ -13,6 +13,7 @@
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
+#include "geometry/resizing.h"
 #include "geometry/seen_place.h"
 #include "picture/shapes.h"
 #include "strings_main.h"
@@ -138,7 +139,7 @@ static std::optional<ElementRecord> text_show_arc_dialog(HWND owner, const Eleme
         .radius = text.arc_radius > 0 ? text.arc_radius : radius_for(text),
         .is_lower = is_arc && text.has_style(style_arc_other_side),
         .keeps_radius = !is_arc || text.has_style(style_keeps_circle),
-        .turn = is_arc ? text_arc_turn(text) : (text.angle % 360 + 360) % 360,
+        .turn = is_arc ? std::round(text_arc_turn(text)) : (text.angle % 360 + 360) % 360,
     };
     if (run_dialog(owner, "TEXTBOGEN", dialog_procedure<look, set_up, on_command>, &choice) != IDOK)
         return std::nullopt;
@@ -151,6 +152,8 @@ static std::optional<ElementRecord> text_show_arc_dialog(HWND owner, const Eleme
     bent.set_style(style_arc_other_side, choice.is_lower);
     bent.set_style(style_keeps_circle, choice.keeps_radius);
     text_set_arc_middle(bent, middle_of(choice.is_lower) + choice.turn);
+    if (is_arc)
+        geo_keep_arc_centre(g_open.document, text, bent);
     return bent;
 }
 

@@ -157,6 +157,15 @@ TEST(FormatChange, WideFramesNearTheEdgeStayOnTheLabel)
     }
 }
 
+TEST(FormatChange, RoundedFramesLookTheSame)
+{
+    Document before = sheet_of(100, 50);
+    before.labels[0].elements = {shape(form_rounded_rectangle, {8, 8}, {370, 181})};
+    before.labels[0].elements[0].set_corner_mm(6);
+    EXPECT_EQ(12, fmt_convert_document(before, sheet_of(200, 100)).labels[0].elements[0].corner_mm());
+    EXPECT_EQ(3, fmt_convert_document(before, sheet_of(50, 25)).labels[0].elements[0].corner_mm());
+}
+
 TEST(FormatChange, UserSeesTheSameWhereLabelsStandUpright)
 {
     Document before = sheet_of(100, 50);
@@ -199,6 +208,44 @@ TEST(FormatChange, KeepsCentredTextsInTheMiddle)
     for (const double width : {60.0, 200.0}) {
         const RECT box = seen(fmt_convert_document(before, sheet_of(width, 40))).at(0);
         EXPECT_NEAR(mm_to_units(width) / 2, (box.left + box.right) / 2.0, 2);
+    }
+}
+
+TEST(FormatChange, WhatStoodInTheMiddleDoesSoAgainAndAPriceStaysOnItsStar)
+{
+    ElementRecord bow = text("Teehaus", 130, 94);
+    bow.arc_amount = 1, bow.arc_radius = bow.arc_extra = 40;
+    const Elements elements = {
+        text("Darjeeling First Flush", 0, 10),    text("4,90", 0, 60, 120), shape(form_circle, {149, 130}, {229, 210}),
+        shape(form_circle, {10, 150}, {70, 210}), text("neu", 0, 170, 30),  bow};
+    enum { name, price, logo, star, on_star, round_text };
+    for (const bool has_row : {false, true}) {
+        Document before = sheet_of(100, 70);
+        before.labels.resize(1);
+        before.labels[0].elements = elements;
+        if (!has_row)
+            before.labels[0].elements[star] = shape(form_rectangle, {10, 150}, {70, 210});
+        const auto middle = [](const RECT& box) { return (box.left + box.right) / 2; };
+        const auto put = [&](int element, int place) {
+            geo_move_element(before.labels[0].elements[element], place - middle(seen(before)[element]), 0);
+        };
+        put(name, 189), put(price, 189), put(on_star, 40);
+        for (const double width : {70.0, 210.0}) {
+            SCOPED_TRACE(width);
+            const Document after = fmt_convert_document(before, sheet_of(width, 36));
+            const std::vector<RECT> boxes = seen(after);
+            const int half = nearest(mm_to_units(width) / 2);
+            EXPECT_NEAR(middle(boxes[name]), half, 2);
+            EXPECT_NEAR(middle(boxes[price]), half, 2);
+            if (has_row)
+                EXPECT_NEAR(middle(boxes[on_star]), middle(boxes[star]), 2);
+            else
+                EXPECT_NEAR(middle(boxes[logo]), half, 2);
+            const POINT centre =
+                geo_get_arc_centre({after, geo_unit_view(after)}, after.labels[0].elements[round_text]);
+            const POINT old = geo_get_arc_centre({before, geo_unit_view(before)}, bow);
+            EXPECT_NEAR(centre.x, old.x * width / 100, 2);
+        }
     }
 }
 

@@ -854,6 +854,34 @@ TEST_F(TextDialogs, ABentTextKeepsItsPlaceWhenItIsChanged)
     EXPECT_EQ(elements()[0].top, bow.top);
 }
 
+TEST_F(TextDialogs, ABowOfAnotherRadiusKeepsItsCentreAndStaysUpright)
+{
+    constexpr int radius = 501, pixels = 400;
+    for (const int orientation : {0, 90, 180, 270}) {
+        elements().clear(), g_open.selection.clear();
+        g_open.document.orientation = g_open.view.orientation = orientation;
+        geo_apply_label_size(g_open.document, g_open.view);
+        ElementRecord bow = text("Teehaus Lindner", 100);
+        bow.left = 60, bow.arc_amount = 1, bow.arc_radius = bow.arc_extra = 60;
+        text_set_arc_middle(bow, 90);
+        geo_place_rotated(g_open.scene(), bow);
+        select(bow);
+        const POINT centre = geo_get_arc_centre(g_open.scene(), elements()[0]);
+        for (const char* next : {"55", "50", "47", "44", "41"}) {
+            const UiScript script({[=](HWND dialog) {
+                click(dialog, pixels);
+                type(dialog, radius, next);
+                return press(dialog, IDOK), true;
+            }});
+            text_bend_selected(nullptr);
+        }
+        const POINT now = geo_get_arc_centre(g_open.scene(), elements()[0]);
+        EXPECT_NEAR(now.x, centre.x, 2) << orientation;
+        EXPECT_NEAR(now.y, centre.y, 2) << orientation;
+        EXPECT_NEAR(text_arc_middle(geo_as_seen(g_open.scene(), elements()[0])), 90, 0.6) << orientation;
+    }
+}
+
 TEST_F(TextDialogs, AFewLettersOnALargeCircleCanBeTurnedAlongIt)
 {
     constexpr int mm = 401, radius = 501;
