@@ -2,6 +2,7 @@
 
 #include "format_dialogs/format_chooser.h"
 #include "strings_main.h"
+#include "support/message.h"
 #include "support/settings.h"
 #include "support/text.h"
 #include "ui/controls/formats.h"
@@ -76,7 +77,10 @@ INT_PTR on_command(SearchDialog& record, int control, int code)
     case id_format_search:
         if (GetFocus() == record.chooser.list.window)  // the Enter key on a row
             return fmt_take_candidate(record.chooser);
-        [[fallthrough]];
+        search(record);
+        if (record.chooser.list.rows.empty())
+            ui_message(dialog, txt::nichts_gefunden, txt::suche);
+        return TRUE;
     case id_all:
         search(record);
         return TRUE;
