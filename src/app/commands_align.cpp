@@ -308,8 +308,7 @@ static bool is_grouped(const ElementRecord& element) { return element.has_state(
 static constexpr Needed two_straight_elements = {txt::bitte_markieren_sie_mindestens_zwei_2970, 2, INT_MAX,
                                                  is_straight},
                         a_group = {txt::bitte_markieren_sie_ein_element, 1, INT_MAX, is_grouped, true},
-                        turned_about_centre =
-                            or_typed_text({txt::bitte_markieren_sie_ein_element, 1, 1, app_turns_about_centre}),
+                        turned_about_centre = {txt::bitte_markieren_sie_ein_element, 1, 1, app_turns_about_centre},
                         turned_by_angle = or_typed_text({txt::bitte_markieren_sie_ein_element, 1, 1, can_turn}),
                         mirrored_elements =
                             or_typed_text({txt::bitte_markieren_sie_ein_element, 1, INT_MAX, geo_can_be_mirrored});
