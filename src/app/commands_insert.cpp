@@ -112,6 +112,8 @@ static void make_series(int command)
 
 static void insert_year(int)
 {
+    if (g_open.selection.size() > 1)
+        return app_tell_unsuitable();
     if (!doc_has_room_for())
         return;
     const CommandDialog dialog(CommandDialog::typing);
@@ -234,8 +236,8 @@ static bool becomes_series(const ElementRecord& element)
 }
 static bool is_year(const ElementRecord& element) { return element.kind == ElementKind::year; }
 
-static constexpr int unsuitable = txt::diese_funktion_wird_fuer_dieses_32508;
-static constexpr Needed nothing_selected = {unsuitable, 0, 0}, years_if_any = {unsuitable, 0, 1, is_year},
+static constexpr Needed always_new = {0, 0, INT_MAX, [](const ElementRecord&) { return false; }, true, true},
+                        years_if_any = {0, 0, INT_MAX, is_year, true, true},
                         numbers_if_any = {0, 0, INT_MAX, becomes_series, true, true},
                         barcodes_if_any = {0, 0, INT_MAX, has_trait<trait_becomes_barcode>, true, true},
                         pdf417_if_any = {0, 0, INT_MAX, becomes_pdf417, true, true},
@@ -271,8 +273,8 @@ static constexpr Command commands[] = {
     {command_number_series, "Laufende_Nummer_genrieren.htm", "IM040601.SCM", make_series, &numbers_if_any,
      not_for_parts},
     {command_barcode_series, "Barcodeserie.htm", "IM040602.SCM", make_series, &numbers_if_any, not_for_parts},
-    {command_month_series, "Monatsserien.htm", "IM040603.SCM", make_series, &nothing_selected, not_for_parts},
-    {command_register_series, "Registerserien.htm", "IM040604.SCM", make_series, &nothing_selected, not_for_parts},
+    {command_month_series, "Monatsserien.htm", "IM040603.SCM", make_series, &always_new, not_for_parts},
+    {command_register_series, "Registerserien.htm", "IM040604.SCM", make_series, &always_new, not_for_parts},
     {command_ordinals, "Ordnungszahlen_vor_den_Text.htm", "IM0407.SCM", app_append_text, &plain_texts},
     {command_codabar, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},
     {command_code25, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},
@@ -280,13 +282,13 @@ static constexpr Command commands[] = {
     {command_code93, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},
     {command_code128, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},
     {command_code25_arc, "Code25arc.htm", "IM040801.SCM", make_circular_barcode},
-    {command_code25_for_cd, "Code25arcCD.htm", "IM040801.SCM", make_barcode_for_cd, &nothing_selected},
+    {command_code25_for_cd, "Code25arcCD.htm", "IM040801.SCM", make_barcode_for_cd, &always_new},
     {command_ean13, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},
     {command_ean8, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},
     {command_pdf417, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &pdf417_if_any},
     {command_upc_a, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},
     {command_upc_e, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},
-    {command_file_names, "Dateinamen_holen.htm", "IM040901.SCM", take_file_names, &nothing_selected},
+    {command_file_names, "Dateinamen_holen.htm", "IM040901.SCM", take_file_names, &always_new},
     {command_date, "Datum_holen.htm", "IM040902.SCM", insert_date},
     {command_time, "Zeit_holen.htm", "IM040903.SCM", insert_time},
     {command_import_elements, "aus_Datei_importieren.htm", "IM041001.SCM", import_elements},

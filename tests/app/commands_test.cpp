@@ -273,8 +273,9 @@ TEST_F(MainWindow, OffersWhatSuitsTheSelection)
         EXPECT_TRUE(g_open.document == opened);
     }
     canvas_select({picture});
-    EXPECT_TRUE(app_command_available(command_code39));  // a new one
-    g_canvas.tool = {ToolMode::help_pointer};            // explains what cannot be run now
+    for (const int new_one : {command_code39, command_year, command_month_series, command_code25_for_cd})
+        EXPECT_TRUE(app_command_available(new_one)) << new_one;
+    g_canvas.tool = {ToolMode::help_pointer};  // explains what cannot be run now
     EXPECT_TRUE(app_command_available(command_align_left));
     g_canvas.tool = {ToolMode::select};
 }

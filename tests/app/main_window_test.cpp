@@ -370,9 +370,10 @@ TEST_F(MainWindow, KeysOfGreyedCommandsTellWhatMustBeSelected)
         typed_with({VK_CONTROL, VK_LCONTROL}, key);
         return answers.last();
     };
+    g_open.document.elements()[0].kind = ElementKind::barcode;
     g_open.selection = {0};
-    EXPECT_FALSE(app_command_available(command_year));
-    EXPECT_EQ(ui_string(txt::diese_funktion_wird_fuer_dieses_32508), told_by('J'));
+    EXPECT_FALSE(app_command_available(command_font));
+    EXPECT_EQ(ui_string(txt::diese_funktion_wird_fuer_dieses_32508), told_by('F'));
     g_open.selection.clear();
     EXPECT_FALSE(app_command_available(command_copy));
     EXPECT_NE("", told_by('C'));
