@@ -731,6 +731,11 @@ TEST_F(ChangeCommands, ReachTheTextBeingTypedAndLeaveTheCaretInIt)
     EXPECT_NE(before.left, elements().back().left);
     canvas_type_character('?');
     EXPECT_EQ(before.text + "?", elements().back().text);
+    EXPECT_TRUE(app_command_available(command_turn_by_angle));
+    EXPECT_FALSE(app_command_available(command_turn_about_centre)) << "the mouse needs a marked one";
+    app_run_command(command_mirror);
+    EXPECT_TRUE(elements().back().has_style(style_mirrored));
+    app_run_command(command_mirror);
     const UiScript user({[](HWND dialog) { return press(dialog, IDOK), true; }});
     app_run_command(command_text_arc);
     EXPECT_TRUE(elements().back().is_arc_text());
