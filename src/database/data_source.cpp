@@ -107,7 +107,7 @@ void dbs_tell_shortcomings(HWND owner, const DatabaseLink& link)
 void dbs_tell_unreadable(HWND owner, const std::string& path)
 {
     if (!read_file(path))
-        return ui_tell_load_error(owner, path);
+        return ui_tell_load_error(owner, path, ui_string(txt::eine_andere_tabelle_waehlen));
     const std::string driver = odbc_missing_driver(path);
     constexpr const char* of_spreadsheets[] = {".xls", ".xlsx", ".csv", ".ods"};
     if (excel_is_protected(path))

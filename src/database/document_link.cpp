@@ -192,7 +192,7 @@ void dbs_reattach_database()
     }
     FileFinder search;
     search.find_table(g_open.document, g_open.path);
-    search.tell_missing(GetFocus());
+    search.tell_missing(GetFocus(), ui_string(txt::eine_andere_tabelle_waehlen));
     dbs_choose_other_table(GetFocus(), link);
     dbs_tell_missing_fields(GetFocus(), dbs_find_fields(g_open.document));
     dbs_rename_fields(g_open.document, dbs_field_names(link));

@@ -355,10 +355,10 @@ std::string FileFinder::describe_missing() const
 
 void FileFinder::note_damaged(const std::vector<std::string>& files) { damaged_.insert(files.begin(), files.end()); }
 
-void FileFinder::tell_missing(HWND owner) const
+void FileFinder::tell_missing(HWND owner, const std::string& advice) const
 {
     if (const std::string text = describe_missing(); !text.empty())
-        ui_message(owner, text);
+        ui_message(owner, text + (advice.empty() ? "" : "\n\n" + advice));
 }
 
 bool FileFinder::may_go_without(HWND owner, const UiText& question) const

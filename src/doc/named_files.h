@@ -46,7 +46,7 @@ public:
     void note_damaged(const std::vector<std::string>& files);
 
     // Name what was found nowhere or is damaged, if anything; false: the user does not want to go on without it.
-    void tell_missing(HWND owner) const;
+    void tell_missing(HWND owner, const std::string& advice = "") const;
     bool may_go_without(HWND owner, const UiText& question) const;
 
 private:

@@ -54,8 +54,10 @@ static INT_PTR on_notice(HWND page, ChosenRecordsPage& record, const NMHDR& noti
         dbs_show_records(record.page.list, record.records);
         wizard_offer(page, true, WizardStep::finish);
     } else if (notice.code == PSN_WIZFINISH) {
-        if (prt_show_db_print_dialog(page, begin_run(record.page)))
+        if (prt_show_db_print_dialog(page, begin_run(record.page))) {
+            record.printed = true;
             wizard_offer_close(page);
+        }
         return sheet_answer(page, notice, false);
     }
     return FALSE;

@@ -9,5 +9,6 @@ struct ChosenRecordsPage {
     const DialogLook& look;
     RecordPage page;
     std::vector<ChosenRecord> records = {};  // listed when it comes up; what the user makes of them is in the list
+    bool printed = false;
 };
 SheetPage dbs_chosen_records_page(ChosenRecordsPage& record, const char* dialog, int title);

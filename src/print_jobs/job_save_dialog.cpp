@@ -117,6 +117,10 @@ void prt_show_db_job_save_dialog(HWND owner, const RecordRun& wanted)
                         number};
                     for (const ChosenRecord& chosen : records)
                         job.texts.push_back(prt_record_text(chosen.record, table->records[chosen.record - 1]));
-                    return write_file(prt_job_file(JobKind::records, name), prt_build_job_file(job));
+                    if (!write_file(prt_job_file(JobKind::records, name), prt_build_job_file(job)))
+                        return false;
+                    if (*label_file != g_open.path)
+                        ui_message(dialog, txt::druckauftrag_hat_eine_kopie);
+                    return true;
                 }});
 }

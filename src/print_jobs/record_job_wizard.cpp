@@ -12,6 +12,7 @@
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
+#include "ui/file_errors.h"
 #include "ui/wait_cursor.h"
 
 static constexpr DialogLook wizard_look = {.position_key = "DruckenDatenbankDruckauftragDialog",
@@ -24,6 +25,14 @@ struct RecordJobWizard {
     ShownTable table = {label};
     ChosenRecordsPage records = {wizard_look, {table, true}};
 };
+
+static std::string as_one_line(std::string told)  // "12\tMeier\tUlm"
+{
+    constexpr size_t room = 60;
+    told.erase(0, told.find_first_not_of(' '));
+    std::ranges::replace(told, '\t', ' ');
+    return told.substr(0, room);
+}
 
 // The records that the table still has, where they are now. The user is told when they may be others than he chose.
 static std::vector<ChosenRecord> present_records(HWND page, const RecordJob& job, const std::string& name,
@@ -48,8 +57,13 @@ static std::vector<ChosenRecord> present_records(HWND page, const RecordJob& job
         if (found.is_other)
             changed.push_back(job.table_file);
     }
-    if (std::erase_if(records, [](const ChosenRecord& chosen) { return chosen.record == 0; }))
-        ui_message(page, txt::einige_datensaetze_dieses_druckauftrags_gibt);
+    std::vector<std::string> gone;
+    for (size_t i = 0; i < records.size(); ++i)
+        if (records[i].record == 0)
+            gone.push_back(as_one_line(told[i]));
+    if (!gone.empty())
+        ui_message(page, ui_string(txt::einige_datensaetze_dieses_druckauftrags_gibt) + ui_list_names(gone));
+    std::erase_if(records, [](const ChosenRecord& chosen) { return chosen.record == 0; });
     prt_tell_changed_files(page, JobKind::records, name, changed);
     return records;
 }

@@ -28,7 +28,7 @@ static constexpr const char* section = "DBPrint";
 static constexpr DialogLook chosen_look = {
     .banner = txt::datenbank_422, .help_page = "DB_Drucken_auswahl.htm", .movie = "ID011325.SCM"};
 
-static void run_selection(HWND owner, SheetPage first_page, ShownTable table)
+static bool run_selection(HWND owner, SheetPage first_page, ShownTable table)  // true: something was printed
 {
     RecordSelection selection = {{table, false, section}, {chosen_look, {table, true, section}}};
     first_page.record = &selection;
@@ -36,6 +36,7 @@ static void run_selection(HWND owner, SheetPage first_page, ShownTable table)
                                dbs_chosen_records_page(selection.chosen, "#332", txt::datensaetze_auswaehlen_anzahl)};
     run_wizard(owner, first_page.title, pages);
     dbs_show_design(table.design);
+    return selection.chosen.printed;
 }
 
 static void hand_on_selected(RecordSelection& selection)
@@ -175,8 +176,10 @@ static INT_PTR CALLBACK record_page_proc(HWND page, UINT message, WPARAM wparam,
     case WM_NOTIFY:
         return on_notice(page, selection, *reinterpret_cast<const NMHDR*>(lparam));
     case WM_COMMAND:
-        if (wparam == id_search)
-            run_selection(page, {"#333", txt::datensaetze_auswaehlen_suchen, search_page_proc}, table);
+        if (wparam == id_search &&
+            run_selection(page, {"#333", txt::datensaetze_auswaehlen_suchen, search_page_proc}, table))
+            PostMessageA(GetParent(page), PSM_PRESSBUTTON, PSBTN_CANCEL,
+                         0);  // the work is done: he has closed the search
     }
     return FALSE;
 }

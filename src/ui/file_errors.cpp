@@ -43,10 +43,12 @@ static std::string reason_seen(const std::string& path)
     return is_in_use(path) || somebody_has_turn(path) ? ui_string(txt::die_datei_ist_gerade_in) : "";
 }
 
-static std::string why_not_loaded(const std::string& path)
+static std::string why_not_loaded(const std::string& path, const std::string& advice)
 {
     const std::string reason = reason_seen(path);
-    return reason.empty() && !file_exists(path) ? ui_string(txt::die_datei_ist_nicht_mehr) : reason;
+    if (!reason.empty() || file_exists(path))
+        return reason;
+    return ui_string(txt::die_datei_ist_nicht_mehr) + (advice.empty() ? "" : "\n" + advice);
 }
 
 static std::string why_not_saved(const std::string& path)
@@ -70,12 +72,12 @@ static void tell(HWND owner, int what, const std::string& path, const std::strin
     ui_error(owner, ui_string(what) + "\n" + path + (reason.empty() ? "" : "\n\n" + reason));
 }
 
-void ui_tell_load_error(HWND owner, const std::string& path)
+void ui_tell_load_error(HWND owner, const std::string& path, const std::string& advice)
 {
     if (path.find('?') != std::string::npos)  // stands in lists for letters that the program lacks
         ui_error(owner, ui_string(txt::name_hat_andere_zeichen) + "\n\n" + path);
     else
-        tell(owner, txt::kann_datei_nicht_laden, path, why_not_loaded(path));
+        tell(owner, txt::kann_datei_nicht_laden, path, why_not_loaded(path, advice));
 }
 
 void ui_tell_save_error(HWND owner, const std::string& path)

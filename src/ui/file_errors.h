@@ -4,8 +4,9 @@
 #include <string>
 #include <vector>
 
-// Tell the user which file could not be read or written, and why when that can be seen.
-void ui_tell_load_error(HWND owner, const std::string& path);
+// Tell the user which file could not be read or written, and why when that can be seen. The advice is for one that is
+// gone.
+void ui_tell_load_error(HWND owner, const std::string& path, const std::string& advice = "");
 void ui_tell_save_error(HWND owner, const std::string& path);
 
 bool can_write_in(const std::string& folder);  // with a last backslash

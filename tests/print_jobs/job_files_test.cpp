@@ -154,6 +154,7 @@ TEST_F(PrintJobs, ALabelWithoutAFileIsKeptBesideItsJob)
     EXPECT_EQ(job->label_file, folder / "DB_Druckauftrag\\Serie.dv1");
     EXPECT_EQ(texts_in(job->label_file), "Gast|");
     EXPECT_EQ(job->records.at(0).copies, 4);
+    EXPECT_TRUE(user.last().starts_with("Der Druckauftrag hat eine eigene Kopie")) << user.last();
 }
 
 TEST_F(PrintJobs, UnsavedChangesReplaceTheLabelsFileOnlyWhenTheUserAgrees)
@@ -421,6 +422,7 @@ TEST_F(PrintJobs, OfRecordsKnowThemByWhatStandsInThem)
         EXPECT_EQ(listed, std::string(carl) == "Carl" ? "5Carl 1Bert " : "1Bert ");
         EXPECT_EQ(user.told.size(), std::string(carl) == "Carl" ? 0u : 1u);
     }
+    EXPECT_TRUE(user.last().ends_with("nicht mehr:\n3 Carl")) << user.last();
 }
 
 // Customers move, and the list is sorted or gets new ones.

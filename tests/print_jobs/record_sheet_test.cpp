@@ -263,7 +263,7 @@ TEST_F(RecordSheet, TellsWhatIsMissing)
     g_open.document.elements().clear();
     dbs_show_db_print_sheet(nullptr);
     ASSERT_EQ(user.told.size(), 3u);
-    EXPECT_TRUE(user.told[0].ends_with("weg.dbf\n\nDie Datei ist nicht mehr vorhanden."));
+    EXPECT_TRUE(user.told[0].ends_with("Datenbank > Öffnen“. Der Aufkleber bleibt, wie er ist."));
     EXPECT_TRUE(user.told[1].starts_with("Diese Datenbank enthält noch keine Datensätze!"));
     EXPECT_EQ(user.told[2], "Erstellen Sie bitte zuerst eine Datenbankserie!");
 }
