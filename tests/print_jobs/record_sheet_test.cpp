@@ -163,6 +163,25 @@ TEST_F(RecordSheet, EnterInTheSearchSearches)
     EXPECT_EQ(among_found, "Ulm Ulm ");
 }
 
+TEST_F(RecordSheet, IsClosedWithItsSearchOnceThatHasPrinted)
+{
+    constexpr int id_range = 300, id_printer = 1139;
+    UiScript script(
+        {click_on_page(id_search),
+         [](HWND wizard) {  // from a field of the search the button would search
+             if (!GetDlgItem(shown_page(wizard), id_range))
+                 return false;
+             if (GetFocus() != list_of(wizard))
+                 return SetFocus(list_of(wizard)), false;
+             return select_and_click({0}, id_next)(wizard);
+         },
+         press_button(id_finish),
+         [](HWND dialog) { return GetDlgItem(dialog, id_printer) && (press(dialog, IDOK), true); },
+         [](HWND wizard) { return ui_get_text(wizard, IDCANCEL) == "Schließen" && (press(wizard, IDCANCEL), true); }});
+    dbs_show_db_print_sheet(nullptr);
+    EXPECT_TRUE(script.finished());
+}
+
 // "More than 100 euros" leaves "bis" empty.
 TEST_F(RecordSheet, TellsThatARangeNeedsBothEnds)
 {
