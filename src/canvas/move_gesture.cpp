@@ -6,6 +6,7 @@
 #include "canvas/picking.h"
 #include "canvas/selecting.h"
 #include "doc/linked_elements.h"
+#include "geometry/aligning.h"
 #include "geometry/centring.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
@@ -93,6 +94,7 @@ bool MovingSelection::finish()
         return true;
     }
     change_label([this](Document& document) {
+        geo_leave_middle(document, g_open.view, g_open.selection, way_);
         const POINT way = geo_label_direction(g_open.view, way_);
         for (const int index : g_open.selection) {
             ElementRecord& element = document.elements()[index];

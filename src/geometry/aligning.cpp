@@ -1,7 +1,11 @@
 #include "geometry/aligning.h"
 
 #include <algorithm>
+#include <cstdlib>
 
+#include "barcode/special_fields.h"
+#include "doc/document_operations.h"
+#include "doc/field_alignment.h"
 #include "geometry/blocks.h"
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
@@ -10,8 +14,32 @@
 #include "geometry/run_together.h"
 #include "support/gdi.h"
 
+// Where the name of a database field is put, there the records shall write, however long they are.
+static void align_field(Document& document, const View& view, int index, FieldAlign align)
+{
+    ElementRecord& field = document.elements()[index];
+    const std::string name = doc_designed_name(field);
+    if (field.kind != ElementKind::db_field || name.empty() || field.arc_amount != 0 || field.help_line_align != 0 ||
+        field.has_state(state_grouped | state_locked | state_background | state_kept_in_place) ||
+        geo_add_orientation(view, field.angle) != 0 || dbs_special_field(document.database.field_name(field.db_table)))
+        return;
+    doc_align_field(field, name, align);
+    geo_keep_centred({document, view}, field, align == field_centred);
+}
+
+static void align_fields(Document& document, const View& view, const Selection& selection, FieldAlign align)
+{
+    for (const int index : selection) {
+        align_field(document, view, index, align);
+        if (const ElementRecord& field = document.elements()[index]; field.pair_index != 0)
+            align_field(document, view, field.partner, align);
+    }
+}
+
 void geo_align_selection(Document& document, const View& view, const Selection& selection, SeenSide side)
 {
+    if (side == SeenSide::left || side == SeenSide::right)
+        align_fields(document, view, selection, side == SeenSide::left ? field_left : field_right);
     const View units = geo_unit_view(document, view.orientation);
     const std::vector<Block> blocks = geo_blocks_of({document, units}, selection);
     if (blocks.size() < 2)
@@ -44,6 +72,8 @@ void geo_centre_selection(Document& document, const View& view, const Selection&
     Document centred = document;
     for (const int element : selection)
         along_label ? geo_centre_horizontally(centred, element) : geo_centre_vertically(centred, element);
+    if (axis == SeenAxis::horizontal && !document.work_area().defined)
+        align_fields(centred, view, selection, field_centred);
 
     const View units = geo_unit_view(document, view.orientation);
     const auto is_laid_on_another = [&](int one) {
@@ -74,6 +104,14 @@ bool geo_centre_selection_block(Document& document, const View& view, const Sele
     return true;
 }
 
+void geo_leave_middle(Document& document, const View& view, const Selection& selection, POINT way)
+{
+    Selection leaving = selection;
+    std::erase_if(leaving, [&](int index) { return !document.elements()[index].has_state(state_centred); });
+    if (std::abs(way.x) > std::abs(way.y))
+        align_fields(document, view, leaving, field_left);
+}
+
 bool geo_shift_selection(Document& document, const View& view, const Selection& selection, POINT way)
 {
     const View units = geo_unit_view(document, view.orientation);
@@ -85,6 +123,7 @@ bool geo_shift_selection(Document& document, const View& view, const Selection& 
     };
     if (blocks.empty() || std::ranges::any_of(blocks, is_refused))
         return false;
+    geo_leave_middle(document, view, selection, way);
     for (const Block& block : blocks)
         geo_move_block(document, view, block, way);
     return true;

@@ -7,6 +7,7 @@
 #include "barcode/series.h"
 #include "barcode/series_type.h"
 #include "fixed_font.h"
+#include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
 #include "geometry/matching_size.h"
@@ -156,6 +157,38 @@ TEST_P(AlignedElements, StandInTheMiddleOfEachLabelOfASeries)
         });
         EXPECT_NEAR(at_side.right, box(1).right, 2) << type;
     }
+}
+
+TEST_P(AlignedElements, StandWhereTheyWerePutWithTheTextsOfRecords)
+{
+    add(ElementKind::db_field, 20, 10);
+    add(ElementKind::db_field, 20, 50);
+    add(ElementKind::db_field, 116, 50);
+    add(ElementKind::barcode, 100, 90, 80, 20);
+    for (const int field : {0, 1, 2})
+        elements()[field].text = "|abcd";
+    elements()[1].pair_index = 1, elements()[1].partner = 2;
+    elements()[2].pair_index = 2, elements()[2].partner = 1;
+    const auto filled = [&](int field) {
+        Document shown = label.document;
+        for (const int other : {0, 1, 2})
+            shown.elements()[other].show_value("ab");
+        geo_settle_elements(shown, shown.elements());
+        return geo_get_exact_box({shown, label.view},
+                                 geo_get_printed_appearance(shown, shown.elements(), shown.elements()[field]));
+    };
+    geo_align_selection(label.document, label.view, {0, 1, 2, 3}, SeenSide::right);
+    EXPECT_NEAR(filled(0).right, box(3).right, 1);
+    EXPECT_NEAR(filled(2).right, box(3).right, 1);
+    geo_centre_selection(label.document, label.view, {0, 1}, SeenAxis::horizontal);
+    EXPECT_NEAR(filled(0).left + filled(0).right, label.view.shown_width_px(), 2);
+    EXPECT_NEAR(filled(1).left + filled(2).right, label.view.shown_width_px(), 2);
+
+    const LONG left = box(0).left;
+    EXPECT_TRUE(geo_shift_selection(label.document, label.view, {0}, {0, 3}));
+    EXPECT_NEAR(filled(0).left + filled(0).right, label.view.shown_width_px(), 2);
+    EXPECT_TRUE(geo_shift_selection(label.document, label.view, {0}, {-5, 0}));
+    EXPECT_NEAR(filled(0).left, left - 5, 1);
 }
 
 // Its circle is larger than the label.
