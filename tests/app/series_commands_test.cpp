@@ -8,6 +8,7 @@
 #include "canvas/selecting.h"
 #include "doc/linked_elements.h"
 #include "main_window.h"
+#include "ui/controls/barcode.h"
 
 struct CommandGroup {
     const char* name;
@@ -57,6 +58,10 @@ protected:
                 IsWindowVisible(control))
                 SendMessageA(control, BM_CLICK, 0, 0);
         }
+        HWND lists = GetDlgItem(shown_page(dialog), id_series_list);
+        constexpr int twelve_registers = 4;  // the first ones end before the last label
+        if (SendMessageA(lists, CB_GETCOUNT, 0, 0) > twelve_registers)
+            SendMessageA(lists, CB_SETCURSEL, twelve_registers, 0);
     }
 
     void run(int command)
