@@ -42,16 +42,16 @@ std::vector<std::string> cat_field_names()
 std::vector<int> cat_find_entries(const Catalogue& catalogue, const CatalogueSearch& search)
 {
     const auto field = columns().at(search.field + 1).text;
-    const auto is_meant = [&](const CatalogueEntry& entry) {
-        const std::string& text = entry.*field;
-        return field == &CatalogueEntry::remarks ? contains_ignoring_case(text, search.text)
-                                                 : upper(text).starts_with(upper(search.text));
-    };
-    std::vector<int> found;
-    for (int place = 0; place < static_cast<int>(catalogue.size()); ++place)
-        if (search.text.empty() || is_meant(catalogue[place]))
-            found.push_back(place);
-    return found;
+    std::vector<int> beginning, holding;
+    for (int place = 0; place < static_cast<int>(catalogue.size()); ++place) {
+        const std::string text = search.text.empty() ? "" : catalogue[place].*field;
+        if (upper(text).starts_with(upper(search.text)))
+            beginning.push_back(place);
+        if (contains_ignoring_case(text, search.text))
+            holding.push_back(place);
+    }
+    // Who remembers the second name of a title finds it, too.
+    return beginning.empty() || field == &CatalogueEntry::remarks ? holding : beginning;
 }
 
 static bool cat_comes_before(const Catalogue& catalogue, int a, int b, int column)

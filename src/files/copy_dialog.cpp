@@ -40,15 +40,17 @@ struct CopyDialog {
     bool is_copied = true;  // all that was chosen
 };
 
-static void list_files(HWND dialog)
+static void list_files(HWND dialog, bool in_any_kind = true)
 {
     auto& state = dialog_record<CopyDialog>(dialog);
     ui_set_text(dialog, id_folder, state.folder);
     ui_set_text(dialog, id_copy_text, state.text);
-    const char* const extension = chosen_extension(GetDlgItem(dialog, id_kind));
-    file_show_results(state.found, state.text.empty()
-                                       ? file_names_in_folder(state.folder, extension)
-                                       : file_walk_folder(state.folder, extension, {.text = state.text}));
+    HWND kinds = GetDlgItem(dialog, id_kind);
+    const auto find = [&](const std::string& extension) {
+        return state.text.empty() ? file_names_in_folder(state.folder, extension)
+                                  : file_walk_folder(state.folder, extension, {.text = state.text});
+    };
+    file_show_results(state.found, in_any_kind ? file_find_in_any_kind(kinds, find) : find(chosen_extension(kinds)));
 }
 
 // False: the user did not wait for it.
@@ -196,7 +198,7 @@ static void on_command(HWND dialog, int control, int notice)
         return choose_folder(dialog, folders.data);
     case id_kind:
         if (notice == CBN_SELCHANGE)
-            list_files(dialog);
+            list_files(dialog, false);
         return;
     case id_filter:
         if (const auto text = prt_show_search_dialog(dialog, state.text)) {

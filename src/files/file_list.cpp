@@ -8,6 +8,7 @@
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/label_file_fields.h"
+#include "doc/label_file_kinds.h"
 #include "doc/named_files.h"
 #include "files/copy_files.h"
 #include "formats/format_lookup.h"
@@ -167,5 +168,20 @@ std::vector<FileListEntry> file_walk_folder(const std::string& folder, const std
     for (int i = 0; i < total && work.go_on(i, total); ++i)
         if (auto file = examine(names[i].folder, names[i].name, filter))
             files.push_back(*std::move(file));
+    return files;
+}
+
+std::vector<FileListEntry> file_find_in_any_kind(HWND kinds, const FindFiles& find)
+{
+    LongWork work(GetActiveWindow(), txt::suche_in_dateien, txt::suche_abgebrochen);
+    std::vector<FileListEntry> files = find(chosen_extension(kinds));
+    const LRESULT chosen = SendMessageA(kinds, CB_GETCURSEL, 0, 0), count = SendMessageA(kinds, CB_GETCOUNT, 0, 0);
+    for (LRESULT kind = 0; kind < count && files.empty() && work.go_on(); ++kind)
+        if (kind != chosen) {
+            SendMessageA(kinds, CB_SETCURSEL, kind, 0);
+            files = find(chosen_extension(kinds));
+        }
+    if (files.empty())
+        SendMessageA(kinds, CB_SETCURSEL, chosen, 0);
     return files;
 }

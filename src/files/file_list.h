@@ -1,5 +1,8 @@
 #pragma once
+#include <windows.h>
+
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -40,3 +43,8 @@ bool file_shows_text(const ElementRecord& element, const FileFilter& filter);  /
 // Found by their sheet and by what they hold, until the user cancels. Files that are no label files are left out.
 std::vector<FileListEntry> file_walk_folder(const std::string& folder, const std::string& extension,
                                             const FileFilter& filter = {});
+
+// Nobody needs to know in which kind of file a label lies: where the kind chosen in the list has none, the first one
+// that has some becomes the chosen one.
+using FindFiles = std::function<std::vector<FileListEntry>(const std::string& extension)>;
+std::vector<FileListEntry> file_find_in_any_kind(HWND kinds, const FindFiles& find);

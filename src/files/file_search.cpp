@@ -124,11 +124,12 @@ static void search(HWND dialog, const std::string& text)
     else
         filter.category = categories[chosen(dialog, id_category)].category;
     show_found(dialog,
-               file_walk_folder(record.folder, chosen_extension(GetDlgItem(dialog, id_file_search_kind)), filter));
-    if (record.results.entries.empty())  // perhaps among the others
+               file_find_in_any_kind(GetDlgItem(dialog, id_file_search_kind), [&](const std::string& extension) {
+                   return file_walk_folder(record.folder, extension, filter);
+               }));
+    if (record.results.entries.empty())  // perhaps elsewhere
         ui_message(dialog, ui_string(txt::nichts_gefunden) + "\n\n" +
-                               ui_string(txt::durchsucht_wurde_in_diesem_ordner) + "\n" +
-                               ui_get_text(dialog, id_file_search_kind));
+                               ui_string(txt::durchsucht_wurde_in_diesem_ordner) + "\n" + record.folder);
 }
 
 static void search_for_text(HWND dialog)

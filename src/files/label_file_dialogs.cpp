@@ -1,5 +1,6 @@
 #include "files/label_file_dialogs.h"
 
+#include <algorithm>
 #include <array>
 #include <vector>
 
@@ -243,8 +244,10 @@ void file_delete_label_file(HWND owner)
 {
     FileChoice choice;
     choice.title = ui_string(txt::datei_loeschen);
-    choice.filter =
-        label_file_filter(std::array{kind_label, kind_sheet, kind_series, kind_label_template, kind_sheet_template});
+    constexpr std::array kinds = {kind_label, kind_sheet, kind_series, kind_label_template, kind_sheet_template};
+    choice.filter = label_file_filter(kinds);
+    if (const auto open = std::ranges::find(kinds, label_file_kind(g_open.path)); open != kinds.end())
+        choice.filter_index = static_cast<int>(open - kinds.begin()) + 1;
     choice.folder = ini_read("Path", "Delete");
     if (!folder_exists(choice.folder))
         choice.folder = g_open.path.empty() ? folders.data : app_get_folder(g_open.path);

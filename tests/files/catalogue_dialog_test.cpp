@@ -298,13 +298,14 @@ TEST(CatalogueSearch, EnterTakesTheChosenEntry)
     EXPECT_FALSE(script.finished()) << "it had to be closed by its button";
 }
 
-TEST(CatalogueSearch, FindsBeginningsAndAnythingInRemarks)
+TEST(CatalogueSearch, FindsBeginningsElseWhatStandsFurtherOnAndAnythingInRemarks)
 {
     Catalogue catalogue(3);
     catalogue[0].title1 = "Österreich", catalogue[0].remarks = "im roten Ordner";
     catalogue[1].title1 = "Wein aus Österreich";
     constexpr int title = 0, remarks = 7;
     EXPECT_EQ(std::vector({0}), cat_find_entries(catalogue, {title, "öst"}));
+    EXPECT_EQ(std::vector({1}), cat_find_entries(catalogue, {title, "aus öst"}));
     EXPECT_EQ(std::vector({0}), cat_find_entries(catalogue, {remarks, "ROTEN"}));
     EXPECT_EQ(std::vector({0, 1, 2}), cat_find_entries(catalogue, {title, ""}));
 }

@@ -70,6 +70,32 @@ TEST(FileSearch, GoesOnInTheFolderThatTheUserHasChosen)
     EXPECT_TRUE(answers.told.empty());
 }
 
+TEST(FileSearch, FindsALabelWhateverKindOfFileItLiesIn)
+{
+    constexpr int text = 1182, search = 200, results = 1172, kind = 1185;
+    const TestFolder folder;
+    const Answers answers;
+    write_label_file(join_path(folders.data, "Oma.ds1"), label_document({"Oma"}));
+    write_label_file(join_path(folders.data, "Tanten.ds"), label_document({"Tante Gerda"}));
+    const auto look_for = [](const char* name) {
+        return [=](HWND dialog) {
+            SetDlgItemTextA(dialog, text, name);
+            return press(dialog, search), true;
+        };
+    };
+    const auto shows = [](HWND dialog, const char* file, int chosen_kind) {
+        EXPECT_EQ(list_text(GetDlgItem(dialog, results), 0, 0), file);
+        EXPECT_EQ(SendDlgItemMessageA(dialog, kind, CB_GETCURSEL, 0, 0), chosen_kind);
+    };
+    const UiScript user({look_for("gerda"),
+                         [&](HWND dialog) { return shows(dialog, "Tanten.ds", 1), look_for("oma")(dialog); },
+                         [&](HWND dialog) { return shows(dialog, "Oma.ds1", 0), look_for("Opa")(dialog); },
+                         [&](HWND dialog) { return shows(dialog, "", 0), press(dialog, IDCANCEL), true; }});
+    file_show_search_dialog(nullptr);
+    EXPECT_TRUE(user.finished());
+    EXPECT_EQ(answers.told.size(), 1u) << "only of the last one";
+}
+
 TEST(FileSearch, LooksForLabelsWhereTheirFolderHasBeenMoved)
 {
     constexpr int text = 1182, search = 200, results = 1172, browse = 111;
