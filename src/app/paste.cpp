@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 #include <optional>
+#include <ranges>
 #include <string>
 #include <utility>
 #include <vector>
@@ -81,21 +82,27 @@ static LabelPoint place_at_caret(const Typing& typing)
     return {box.left, typing.text.text.empty() ? box.top : box.bottom};
 }
 
-// Longer than any line of the label: it needs a box, where it breaks.
-static bool is_paragraph(const std::string& line)
+// What new lines have from left to right
+static RECT room_for_lines()
 {
     const Scene scene = g_open.scene();
-    const View units = geo_unit_view(scene.document, scene.view.orientation);
-    ElementRecord text = text_new_element(line);
-    geo_place_rotated(scene, text);
-    return width_of(geo_get_seen_box(scene, text)) > width_of(geo_get_room_for_new(scene.document, units));
+    return geo_get_room_for_new(scene.document, geo_unit_view(scene.document, scene.view.orientation));
 }
+
+static int width_as_text(const std::string& line)
+{
+    ElementRecord text = text_new_element(line);
+    geo_place_rotated(g_open.scene(), text);
+    return width_of(geo_get_seen_box(g_open.scene(), text));
+}
+
+// Longer than any line of the label: it needs a box, where it breaks.
+static bool is_paragraph(const std::string& line) { return width_as_text(line) > width_of(room_for_lines()); }
 
 // From there to the edge, as high as the text needs and the label has room. Lines below make room if they can.
 static void paste_as_box(HWND owner, const std::string& text, LabelPoint place, bool between_lines)
 {
-    const Scene scene = g_open.scene();
-    RECT room = geo_get_room_for_new(scene.document, geo_unit_view(scene.document, scene.view.orientation));
+    RECT room = room_for_lines();
     constexpr int margin = 4;  // printers and knives are not exact
     InflateRect(&room, -margin, -margin);
     if (room.right - place.x < width_of(room) / 2)
@@ -113,7 +120,7 @@ static void paste_as_box(HWND owner, const std::string& text, LabelPoint place, 
         box.box_height = std::min<int>(box.box_height, cut(height_dots / dots_per_unit) + 1);
     }
     box.move_to({place.x, std::min<int>(place.y, room.bottom - box.box_height)});
-    geo_place_rotated(scene, box);
+    geo_place_rotated(g_open.scene(), box);
     LabelChange change;
     if (!canvas_insert_element(std::move(box)))
         return;
@@ -125,6 +132,9 @@ static void paste_as_box(HWND owner, const std::string& text, LabelPoint place, 
 static void paste_lines(const std::vector<std::string>& lines, const std::optional<Typing>& typing)
 {
     LabelPoint place = typing ? place_at_caret(*typing) : canvas_first_place();
+    const int widest = std::ranges::max(lines | std::views::transform(width_as_text));
+    if (const RECT room = room_for_lines(); widest <= width_of(room))  // they stay one below the other
+        place.x = std::min<int>(place.x, room.right - widest);
     LabelChange change;
     const size_t first = g_open.document.elements().size();
     for (const std::string& line : lines)

@@ -150,6 +150,12 @@ static bool is_put_in_middle(int element)  // not a text that only comes past it
     return !text.text.empty() && !text.is_edit_box() && geo_stands_in_middle({g_open.document, view}, element);
 }
 
+static bool is_written_in_middle(const ElementRecord& text)  // the one under edit
+{
+    return corner_of(text) == place_under_edit.now ? place_under_edit.in_middle
+                                                   : is_put_in_middle(g_open.current_element);
+}
+
 void canvas_place_caret(int element, int caret_index, std::optional<LabelPoint> begun)
 {
     g_open.selection.clear();
@@ -280,8 +286,7 @@ static bool change_text(ElementRecord& text, std::string letters)
 {
     const Scene scene = g_open.scene();
     const LabelPoint begun = begun_place(text);
-    const bool in_middle =
-        corner_of(text) == place_under_edit.now ? place_under_edit.in_middle : is_put_in_middle(g_open.current_element);
+    const bool in_middle = is_written_in_middle(text);
     ElementRecord changed = text;
     changed.text = std::move(letters);
     changed.move_to(begun);
@@ -292,7 +297,6 @@ static bool change_text(ElementRecord& text, std::string letters)
         geo_bring_onto_label(scene, text, changed);
     if (!has_room || !has_room_in_box(scene, text, changed))
         return false;
-    const bool begins_line = end_of_line_above && text.text.empty();
     const LabelPoint now = corner_of(changed);
 
     const RECT before = geo_get_element_view_box(scene, text), after = geo_get_element_view_box(scene, changed);
@@ -304,8 +308,8 @@ static bool change_text(ElementRecord& text, std::string letters)
                          (was_erasing || !erasing);               // who erases too much gets all of it back
     LabelChange change;
     text = std::move(changed);
-    if (begins_line && !geo_make_room_for_line(g_open.document, geo_view_to_read(scene.view, text),
-                                               g_open.current_element, *end_of_line_above))
+    if (end_of_line_above && !geo_make_room_for_line(g_open.document, geo_view_to_read(scene.view, text),
+                                                     g_open.current_element, *end_of_line_above))
         return false;
     place_under_edit = {in_middle ? now : begun, now, in_middle};
     change.keep_letter(goes_on ? LabelChange::last_step : LabelChange::own_step, area);
@@ -391,6 +395,7 @@ static void begin_next_line(const ElementRecord& text)
     if (!geo_stays_on_label(scene, text, next))
         return refuse_letter();
     const int end_above = end_of_line_above && moves_on ? *end_of_line_above : box_to_read(text).bottom;
+    const bool in_middle = is_written_in_middle(text);
     Elements& elements = g_open.document.elements();
     if (moves_on)
         elements[g_open.current_element] = std::move(next);
@@ -398,6 +403,7 @@ static void begin_next_line(const ElementRecord& text)
         elements.push_back(std::move(next));
     edit(moves_on ? g_open.current_element : static_cast<int>(elements.size()) - 1, 0);
     end_of_line_above = end_above;
+    place_under_edit.in_middle = in_middle;
 }
 
 // ---- Keys

@@ -281,7 +281,10 @@ bool geo_make_room_for_line(Document& document, const View& view, int line, int 
     std::vector<Line> below;
     std::vector<int64_t> tops;
     for (Line& next : lines_of(scene, texts)) {
-        if (next.box.left >= added.right || next.box.right <= added.left)
+        const auto is_over = [&next](const RECT& box) {
+            return box.left < next.box.right && next.box.left < box.right;
+        };
+        if (!is_over(added) && std::ranges::none_of(below, is_over, &Line::box))
             continue;
         if (below.empty() ? next.box.top >= added.bottom : !follows_closely(below.back().box, next.box))
             break;

@@ -259,6 +259,20 @@ TEST_F(PasteTest, LinesPastedBetweenOthersMakeRoomForThemselves)
     EXPECT_NEAR(surface.box(2).top, surface.box(4).bottom, 2) << "a box, too";
 }
 
+TEST_F(PasteTest, LinesBesideTheEdgeComeBackTogether)
+{
+    Answers user;
+    surface.click({330, 20});
+    write_clipboard_text(nullptr, "Hans\r\nFreiherr von Hohenfels\r\nKassel");
+    app_paste_clipboard(g_canvas.canvas, Paste::all);
+    EXPECT_EQ(user.told, std::vector<std::string>());
+    ASSERT_EQ(surface.elements().size(), 3u);
+    EXPECT_TRUE(geo_lies_on_label(g_open.scene(), surface.elements()[1]));
+    for (const int line : {0, 2})
+        EXPECT_NEAR(surface.box(line).left, surface.box(1).left, 1);
+    EXPECT_GT(surface.box(1).left, 150) << "no farther than they must";
+}
+
 TEST_F(PasteTest, CopiesBesideTheirOriginalsLieWhereTheUserHasClicked)
 {
     surface.click({10, 10});

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <string>
 #include <tuple>
+#include <utility>
 
 #include "canvas/element_commands.h"
 #include "canvas/keyboard.h"
@@ -16,6 +18,7 @@
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/sample_label.h"
+#include "geometry/seen_place.h"
 #include "strings_main.h"
 #include "text/character_grid.h"
 #include "text/new_text.h"
@@ -255,6 +258,31 @@ TEST_P(TypedText, BetweenTwoLinesMovesThoseBelowWithItsFirstLetter)
     }
 }
 
+TEST_P(TypedText, BetweenLinesThatBeginElsewhereStandsUponNone)
+{
+    struct Line {
+        std::string text;
+        int left;
+    };
+    const Line wide = {std::string(25, 'w'), 20}, narrow = {"1931", 120};
+    for (const auto& [next, last] : {std::pair(wide, narrow), {narrow, wide}}) {
+        surface.elements().clear();
+        int top = 20;
+        for (const Line& line : {Line{"Name", 20}, next, last}) {
+            ElementRecord text = text_new_element(line.text);
+            geo_place_rotated(g_open.scene(), text);
+            geo_set_seen_place(g_open.scene(), text, {line.left, top});
+            surface.elements().push_back(text);
+            top += 12;
+        }
+        canvas_place_caret(0, 4);
+        type("\rgeborene Freifrau");
+        ASSERT_EQ(surface.elements().size(), 4u);
+        for (const auto& [above, below] : {std::pair(0, 3), {3, 1}, {1, 2}})
+            EXPECT_NEAR(surface.box(below).top, surface.box(above).top + 12, 2) << text(below);
+    }
+}
+
 TEST_P(TypedText, BetweenTheLinesOfASpineMovesTheNextOne)
 {
     for (const int angle : {90, 270}) {
@@ -378,11 +406,14 @@ TEST_P(TypedText, InTheMiddleOfTheLabelStaysThere)
     type("12 a");
     EXPECT_NEAR(surface.middle(0).x, middle, 1);
 
+    type("\rund Eva");
+    EXPECT_NEAR(surface.middle(1).x, middle, 1) << "the next line, too";
+
     surface.click({middle - 20, 90});
     type("n");
-    const LONG start = surface.box(1).left;
+    const LONG start = surface.box(2).left;
     type("ew line");
-    EXPECT_NEAR(surface.box(1).left, start, 1) << "it only comes past the middle";
+    EXPECT_NEAR(surface.box(2).left, start, 1) << "it only comes past the middle";
 }
 
 TEST_P(TypedText, InTheMiddleOfASpineStaysThere)
