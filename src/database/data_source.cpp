@@ -95,8 +95,9 @@ void dbs_tell_shortcomings(HWND owner, const DatabaseLink& link)
     if (!table || last_told.lock() == table)
         return;
     last_told = table;
-    static std::map<std::string, std::wstring> told;  // by table: its people stay the same when one of them changes
-    if (std::exchange(told[link.path], table->missing_characters) != table->missing_characters)
+    static std::map<std::string, std::wstring> told;  // by table: its people stay the same when it is sorted
+    const std::wstring before = std::exchange(told[link.path], table->missing_characters);
+    if (!std::ranges::is_permutation(before, table->missing_characters))
         tell_missing_characters(owner, table->missing_characters);
     if (table->missing_results > 0)
         ui_message(owner, fill_in(txt::formeln_ohne_ergebnis, {std::to_string(table->missing_results)}));

@@ -45,6 +45,8 @@ static bool opened_for_series;
 
 static ElementRecord element_of_row(int field)
 {
+    if (g_open.document.database.path.empty())  // the next label from the same table
+        g_open.document.database = shown_link;
     dbs_find_fields(g_open.document);  // a text that was deleted no longer keeps its column from being a barcode
     ElementRecord element = canvas_new_db_field("|" + shown_fields[field], field);
     dbs_give_barcode_box(g_open.document, element);
@@ -70,7 +72,7 @@ static bool shows_as_text(const DatabaseLink& link, bool (*is_special)(const std
 static void show_fields(HWND dialog)
 {
     DatabaseLink& link = g_open.document.database;
-    if (shown_link == link)
+    if (shown_link == link || link.path.empty())
         return;
     dbs_find_fields(g_open.document);
     shown_link = link;
@@ -151,7 +153,8 @@ static void on_command(HWND dialog, int control, int)
         return;
     case IDCANCEL:
         DestroyWindow(dialog);
-        if (opened_for_series && g_open.path.empty())  // what was saved already would stand in two files
+        // What was saved already would stand in two files, and a new label has nothing of the series.
+        if (opened_for_series && g_open.path.empty() && !g_open.document.database.path.empty())
             ui_run_command(command_save_label_template);
     }
 }
@@ -169,7 +172,8 @@ static INT_PTR CALLBACK DbFelderDlgProc(HWND dialog, UINT message, WPARAM wparam
 {
     if (message == WM_ACTIVATE && LOWORD(wparam) != WA_INACTIVE) {
         show_fields(dialog);
-        if (g_open.document.database.path.empty())  // a new label has none and may open one at once
+        // A new label has no table: it takes this one with a field that is dragged there, or opens another at once.
+        if (g_open.document.database.path.empty() && LOWORD(wparam) != WA_CLICKACTIVE)
             return DestroyWindow(dialog);
     }
     if (message == WM_DESTROY)

@@ -55,11 +55,25 @@ static std::string without_accent(wchar_t letter)
     return {in_windows_1252(parts[0], 0)};
 }
 
-static std::wstring* missing;  // of the innermost TextIntake
+// Of the innermost TextIntake: the words that have characters which the program lacks, so that users know whose names
+// these are. A table can have thousands.
+static std::wstring* missing;
+constexpr size_t most_told = 600;
 
-static std::string taken(std::wstring_view character)
+static void note_missing(std::wstring_view text, size_t place)
 {
-    const wchar_t letter = character.front();
+    constexpr std::wstring_view between_words = L" \t\xA0,;()\"";
+    if (!missing || missing->size() > most_told)
+        return;
+    const size_t start = text.find_last_of(between_words, place) + 1;
+    const std::wstring word(text.substr(start, text.find_first_of(between_words, place) - start));
+    if ((L", " + *missing + L",").find(L", " + word + L",") == std::wstring::npos)
+        *missing += (missing->empty() ? L"" : L", ") + word;
+}
+
+static std::string taken(std::wstring_view text, size_t place)
+{
+    const wchar_t letter = text[place];
     if (letter < 0x80)
         return {static_cast<char>(letter)};
     for (const auto& [first, last, plain] : look_alikes)
@@ -67,8 +81,7 @@ static std::string taken(std::wstring_view character)
             return plain;
     if (const char code = in_windows_1252(letter, WC_NO_BEST_FIT_CHARS); code != '?')
         return {code};
-    if (missing && missing->find(character) == std::wstring::npos)
-        *missing += character;
+    note_missing(text, place);
     return without_accent(letter);
 }
 
@@ -78,7 +91,7 @@ std::string take_text(std::wstring_view text)
     std::string result;
     for (size_t i = 0, length; i < joined.size(); i += length) {
         length = IS_HIGH_SURROGATE(joined[i]) ? 2 : 1;
-        result += taken(std::wstring_view(joined).substr(i, length));
+        result += taken(joined, i);
     }
     return result;
 }
@@ -129,9 +142,8 @@ std::string take_text_file(std::string_view content)
 
 void tell_missing_characters(HWND owner, std::wstring characters)
 {
-    constexpr size_t most_shown = 60;
-    if (characters.size() > most_shown)
-        characters.replace(most_shown, std::wstring::npos, L" ...");
+    if (characters.size() > most_told)
+        characters.replace(most_told, std::wstring::npos, L" ...");
     if (!characters.empty())
         ui_message(owner, to_wide(ui_string(txt::zeichen_gibt_es_nicht)) + L"\n\n" + characters);
 }

@@ -1,4 +1,5 @@
 // A table behind the open label, from opening it to a label that was loaded again.
+#include "ui/controls/database.h"
 #include "app/commands.h"
 #include "canvas/drop.h"
 #include "database/document_link.h"
@@ -66,6 +67,20 @@ TEST_F(OpenTable, ANewLabelGetsOneThoughTheListOfFieldsIsStillThere)
     open_table();
     EXPECT_EQ(g_open.document.database.path, table_);
     EXPECT_EQ(g_modeless_dialog, nullptr);
+}
+
+TEST_F(OpenTable, ANewLabelGetsItWithAFieldFromTheListThatIsStillThere)
+{
+    dbs_open_field_window(g_hwnd_main);
+    doc_reset_document();
+    SendMessageA(g_modeless_dialog, WM_ACTIVATE, WA_CLICKACTIVE, 0);
+    ASSERT_NE(g_modeless_dialog, nullptr);
+    HWND list = GetDlgItem(g_modeless_dialog, id_field_list);
+    SendMessageA(list, LB_SETSEL, TRUE, 1);
+    SendMessageA(list, WM_KEYDOWN, VK_RETURN, 0);
+    DestroyWindow(g_modeless_dialog);
+    EXPECT_EQ(text_of(0), "|ORT");
+    EXPECT_EQ(g_open.document.database.path, table_);
 }
 
 TEST_F(OpenTable, StaysWhenAnEarlierStepIsTakenBack)

@@ -41,8 +41,9 @@ TEST_F(ForeignText, BecomesWhatTheProgramHas)
         {L"Gru\u0308n \u2013 5 \u20AC", L"", "Grün – 5 €"},
         {L"8\u00A0\u00B0C \u2212\u202F5", L"", "8 °C - 5"},
         {L"Donau\u00ADdampf\u2011schi\uFB00", L"", "Donaudampf-schiff"},
-        {L"\u2264 8 \u00B0C, \u221E \u2264", L"\u2264\u221E", "? 8 °C, ? ?"},
-        {L"\u0141\u00F3d\u017A, Erdog\u0306an, Nguy\u1EC5n", L"\u0141\u017A\u011F\u1EC5", "Lódz, Erdogan, Nguyen"},
+        {L"\u2264 8 \u00B0C, \u221E \u2264", L"\u2264, \u221E", "? 8 °C, ? ?"},
+        {L"\u0141\u00F3d\u017A, Erdog\u0306an, Nguy\u1EC5n", L"\u0141\u00F3d\u017A, Erdo\u011Fan, Nguy\u1EC5n",
+         "Lódz, Erdogan, Nguyen"},
         {L"\U0001F600\U0001F601", L"\U0001F600\U0001F601", "??"},
     };
     for (const auto& c : cases) {

@@ -19,7 +19,7 @@ struct TableRows {
     int missing_results = 0;  // fields that are empty because the file has a formula there but not what it gives
     // By field, the years of dates that show only two digits of them: "15.03.28" is 1928 where somebody was born then.
     std::map<size_t, std::map<std::string, int>> short_dates = {};
-    std::wstring missing_characters = {};  // that the texts have in the file, but not here
+    std::wstring missing_characters = {};  // the words that have some in the file, but not here
 };
 
 // ---- dBase tables by their path: read and written. The table last used is kept in memory as long as its file stays
