@@ -119,9 +119,8 @@ static HTREEITEM show_folder(HWND tree, const std::string& path)
     return folder;
 }
 
-static void list_files(HWND page, int kind)
+static std::vector<FileListEntry> files_of_kind(const FileManager& manager, int kind)
 {
-    auto& manager = dialog_record<FileManager>(page);
     std::vector<const char*> extensions = {label_file_kinds[kind].extension};
     if (kind == kind_sheet && !manager.saves)  // a series of records has its own way to be saved
         extensions.push_back(label_file_kinds[kind_series].extension);
@@ -130,7 +129,13 @@ static void list_files(HWND page, int kind)
     std::vector<FileListEntry> files;
     for (const char* extension : extensions)
         std::ranges::move(file_names_in_folder(manager.folder_path(), extension), std::back_inserter(files));
-    file_show_results(manager.files[kind], std::move(files));
+    return files;
+}
+
+static void list_files(HWND page, int kind)
+{
+    auto& manager = dialog_record<FileManager>(page);
+    file_show_results(manager.files[kind], files_of_kind(manager, kind));
     ui_set_text(page, id_manager_data_folder, shown_path(manager.folder_path()));
     if (!manager.saves)
         file_show_preview(GetDlgItem(page, id_manager_preview), "");
@@ -160,6 +165,16 @@ static void file_fill_folder_tree(HWND page, int kind)
     list_files(page, kind);
 }
 
+// Nobody needs to know on which page the labels of a folder are.
+static void turn_to_files(HWND page, const FileManager& manager)
+{
+    for (const int kind : {kind_label, kind_sheet, kind_label_template, kind_sheet_template})
+        if (!files_of_kind(manager, kind).empty()) {
+            PostMessageA(GetParent(page), PSM_SETCURSEL, kind, 0);  // once the click has ended
+            return;
+        }
+}
+
 static void on_folder_selected(HWND page, int kind)
 {
     auto& manager = dialog_record<FileManager>(page);
@@ -172,6 +187,8 @@ static void on_folder_selected(HWND page, int kind)
         add_folders_below(tree, TreeView_GetSelection(tree), manager.folder_path());
     }
     list_files(page, kind);
+    if (!manager.saves && manager.files[kind].entries.empty())
+        turn_to_files(page, manager);
 }
 
 static void make_folder(HWND page, int kind)

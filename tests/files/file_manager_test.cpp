@@ -520,6 +520,20 @@ TEST_F(FileManagement, FoldersWithinAFolderAppearWhenItIsChosen)
     EXPECT_EQ(g_open.path, path);
 }
 
+TEST_F(FileManagement, AFolderShowsItsLabelsWhateverTheirKind)
+{
+    const std::string path = in_data_folder("2025\\Urkunden.ds");
+    create_folders(in_data_folder("2025"));
+    write_label_file(path, label_document({"A"}));
+    const auto choose_folder = [](HWND sheet) {
+        HWND tree = GetDlgItem(shown_page(sheet), id_folders);
+        return TreeView_SelectItem(tree, TreeView_GetChild(tree, TreeView_GetRoot(tree))) != FALSE;
+    };
+    UiScript user({choose_folder, press_with_row(0, id_manager_open)});
+    file_open_manager(nullptr, kind_label);
+    EXPECT_EQ(g_open.path, path);
+}
+
 static UiScript::Step save_all_as(const char* name)
 {
     return [=](HWND dialog) {
