@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "canvas/canvas_state.h"
+#include "canvas/sheet_overview.h"
 #include "database/fill_label.h"
 #include "formats/format_lookup.h"
 #include "geometry/orientation.h"
@@ -189,6 +190,8 @@ static void paint(HWND window)
         app_status_texts(g_open.scene(), g_open.selection, g_open.current_element, typing, printer_offset);
     if (moved_to)
         show_place(texts, *moved_to, printer_offset);
+    if (view_hides_other_labels())
+        texts[panel_format] += " – " + ui_string(txt::anderer_text_auf_dem_naechsten);
     int first = panel_font;
     if (!moved_to && (g_canvas.tool.is_armed() || g_canvas.at_edge || !shows_place)) {
         RECT panel = {places[panel_font].left, 1, places[panel_angle].right, area.bottom - 4};

@@ -170,11 +170,17 @@ bool view_work_on_sheet()
     return true;
 }
 
+static int place_count() { return static_cast<int>(g_open.document.labels.size() + g_open.document.parts.size()); }
+
+bool view_hides_other_labels()
+{
+    return !g_open.sheet_view && place_count() > 1 && doc_any_elements(g_open.document) && !is_design_for_records();
+}
+
 void view_choose_next_label(int step)
 {
     const Document& document = g_open.document;
-    const int labels = static_cast<int>(document.labels.size()),
-              count = labels + static_cast<int>(document.parts.size());
+    const int labels = static_cast<int>(document.labels.size()), count = place_count();
     if (count > 1 && !waits_for_click() && !is_design_for_records() && !view_work_on_sheet())
         return;
     const int now = document.current_part >= 0 ? labels + document.current_part : document.current_label;

@@ -10,5 +10,8 @@ void view_draw_sheet_overview(HDC panel, POINT origin);
 bool view_choose_label_at(POINT origin, POINT point);
 void view_choose_next_label(int step);  // 1 or -1; parts come behind the labels
 
+// What is written stands for all places of the sheet, and nothing shows that the others can have texts of their own.
+bool view_hides_other_labels();
+
 // True when all labels of the sheet are worked on, not one for all places. If not yet, the user is asked.
 bool view_work_on_sheet();

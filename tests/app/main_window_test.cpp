@@ -14,6 +14,7 @@
 #include "canvas/element_clipboard.h"
 #include "canvas/label_change.h"
 #include "canvas/selecting.h"
+#include "canvas/sheet_overview.h"
 #include "canvas/text_input.h"
 #include "canvas/view_aids.h"
 #include "doc/candidate_format.h"
@@ -671,6 +672,17 @@ TEST_F(MainWindow, CopiesOnOtherLabelsMakeItASheet)
     app_run_command(copy_to_others);
     EXPECT_TRUE(user.finished());
     EXPECT_TRUE(g_open.sheet_view);
+}
+
+TEST_F(MainWindow, TheWayToTheOtherLabelsIsShownUntilTheyAreSeen)
+{
+    EXPECT_FALSE(view_hides_other_labels()) << "nothing is written yet";
+    add_text("Tante Gerda");
+    EXPECT_TRUE(view_hides_other_labels());
+    answers.questions = {Answer::yes};
+    view_choose_next_label(1);
+    EXPECT_EQ(1, g_open.document.current_label);
+    EXPECT_FALSE(view_hides_other_labels());
 }
 
 TEST_F(MainWindow, APictureOfTheLabelReplacesAFileOnlyIfWanted)
