@@ -12,6 +12,8 @@
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/linked_elements.h"
+#include "formats/label_places.h"
+#include "formats/own_formats.h"
 #include "geometry/uneven_labels.h"
 #include "print/adjust_dialogs.h"
 #include "print/banner_printing.h"
@@ -45,6 +47,12 @@ static std::string lines_of(const std::vector<UnevenElement>& uneven)
     return ui_list_names(lines, most_lines);
 }
 
+static bool prints_anyway(const std::string& warning)
+{
+    return ui_message(g_hwnd_main, warning + "\n\n" + ui_string(txt::trotzdem_drucken), txt::drucken_4100,
+                      MB_OKCANCEL | MB_ICONWARNING) == IDOK;
+}
+
 // Labels of a series that differ are printed so on each sheet. False: the user does not want to print yet.
 static bool are_labels_even()
 {
@@ -54,14 +62,14 @@ static bool are_labels_even()
         uneven.changed.clear();  // on purpose
     std::string question;
     if (!uneven.changed.empty())
-        question = ui_string(txt::kommt_auf_jedem_bogen_wieder) + lines_of(uneven.changed) + "\n\n";
+        question = ui_string(txt::kommt_auf_jedem_bogen_wieder) + lines_of(uneven.changed);
     if (!uneven.first_and_others.empty())
         question = fill_in(txt::erster_ist_anders, {lines_of(uneven.first_and_others)});
     else if (!uneven.missing_elsewhere.empty())
-        question += fill_in(txt::steht_nicht_auf_allen, {lines_of(uneven.missing_elsewhere)});
+        question += (question.empty() ? "" : "\n\n") +
+                    fill_in(txt::steht_nicht_auf_allen, {lines_of(uneven.missing_elsewhere)});
     else
-        return question.empty() || ui_message(g_hwnd_main, question + ui_string(txt::trotzdem_drucken),
-                                              txt::drucken_4100, MB_OKCANCEL | MB_ICONWARNING) == IDOK;
+        return question.empty() || prints_anyway(question);
     const Answer everywhere = ui_ask_yes_no_cancel(g_hwnd_main, question, txt::drucken_4100);
     if (everywhere == Answer::yes) {
         change_label([&](Document& sheet) { geo_make_even(sheet, uneven); });
@@ -101,17 +109,28 @@ static bool is_version_meant()
     const auto saved = read_file_stamp(g_open.path);
     if (saved == told)
         return true;
-    const std::string question =
-        ui_string(txt::jemand_hat_diese_datei_geaendert) + "\n\n" + ui_string(txt::trotzdem_drucken);
-    if (ui_message(g_hwnd_main, question, txt::drucken_4100, MB_OKCANCEL | MB_ICONWARNING) != IDOK)
+    if (!prints_anyway(ui_string(txt::jemand_hat_diese_datei_geaendert)))
         return false;
     told = saved;
     return true;
 }
 
+// Who has corrected the sheet since he saved the label expects the new measures. False: he wants to take them first.
+static bool are_measures_meant()
+{
+    static SheetFormat told;  // once for each sheet
+    const SheetFormat& format = g_open.document.format;
+    if (!fmt_has_old_measures(format) || ovl_is_same_sheet(format, told))
+        return true;
+    if (!prints_anyway(ui_string(txt::der_offene_aufkleber_behaelt)))
+        return false;
+    told = format;
+    return true;
+}
+
 static void print_open_document()
 {
-    if (!is_version_meant())
+    if (!is_version_meant() || !are_measures_meant())
         return;
     const CommandDialog dialog;
     Document& document = g_open.document;

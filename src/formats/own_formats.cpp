@@ -10,8 +10,10 @@
 #include <set>
 #include <span>
 
+#include "formats/format_applier.h"
 #include "formats/format_lookup.h"
 #include "formats/format_record.h"
+#include "formats/label_places.h"
 #include "formats/recent_formats.h"
 #include "support/files.h"
 #include "support/folders.h"
@@ -183,6 +185,23 @@ bool fmt_has_own_format(const FormatRecord& seen)
 {
     fmt_load_own_library();
     return find_seen(library, seen) != library.end();
+}
+
+// Names are made of what users call a format and of its measures. One that a user gave a single label is in no library.
+bool fmt_has_old_measures(const SheetFormat& of_label)
+{
+    if (!of_label.is_own())
+        return false;
+    const auto had_its_name = [&](const FormatRecord& now) {
+        SheetFormat before = of_label;
+        before.brand = now.brand, before.article_number = now.article_number, before.description = now.description;
+        return trimmed(fmt_own_record(before).name.substr(0, own_name_length)) == trimmed(of_label.name);
+    };
+    const auto is_as_it_was = [&](const FormatRecord& now) {
+        return ovl_is_same_sheet(of_label, fmt_apply_record(now, format_group_own));
+    };
+    auto alike = library | std::views::filter(had_its_name);
+    return !alike.empty() && std::ranges::none_of(alike, is_as_it_was);
 }
 
 void (*g_own_format_made)(const FormatCode&, const std::string&, const std::string&) = [](const auto&...) {};

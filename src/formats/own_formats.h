@@ -28,6 +28,8 @@ bool fmt_load_own_library();      // false: it cannot be read, the one read befo
 
 // Whether an own format had that name, which tells its measures, before they were corrected
 bool fmt_was_own_format(const std::string& name, const SheetFormat& format);
+// Whether its own format was corrected after a label had taken it: labels keep their measures.
+bool fmt_has_old_measures(const SheetFormat& of_label);
 
 // All change the library as it is now: a format is found as it was seen, wherever colleagues have moved it. Added and
 // changed ones come to the front. False: nothing has changed.

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "app/commands.h"
 #include "barcode/series.h"
 #include "canvas/work_areas.h"
 #include "doc/candidate_format.h"
@@ -20,6 +21,7 @@
 #include "support/folders.h"
 #include "support/paths.h"
 #include "support/settings.h"
+#include "ui/command_numbers.h"
 
 static constexpr int id_next = 12324, id_finish = 12325, id_list = 1172;
 
@@ -363,7 +365,26 @@ TEST_F(MainWindow, TheUserLearnsThatTheOpenLabelKeepsTheMeasuresOfACorrectedShee
     EXPECT_TRUE(change(304, decimal_text(top_mm + 1.5, 1)));
     EXPECT_NEAR(own_formats().at(0).top_offset, top_mm + 1.5, 0.05);
     EXPECT_EQ(top_mm, g_open.document.format.top_offset);
+
+    // The next day
+    const auto print = [&](int answer) {
+        Answers answers;
+        answers.buttons = {answer};
+        const UiScript user({press_button(IDCANCEL)});
+        app_run_command(command_print_sheet);
+        return answers.told.size();
+    };
+    EXPECT_EQ(print(IDCANCEL), 1u);
+    EXPECT_EQ(print(IDOK), 1u);
+    EXPECT_EQ(print(IDOK), 0u) << "he means it";
+
     EXPECT_FALSE(change(304, decimal_text(top_mm, 1))) << "it has these measures";
+    EXPECT_FALSE(fmt_has_old_measures(g_open.document.format));
+    EXPECT_TRUE(change(307, decimal_text(format.label_width - 0.5, 1)));
+    EXPECT_TRUE(fmt_has_old_measures(g_open.document.format)) << "though the sheet has another name now";
+    SheetFormat of_one_label = g_open.document.format;
+    of_one_label.name += " schmal";
+    EXPECT_FALSE(fmt_has_old_measures(of_one_label)) << "the user has named it himself";
 }
 
 // The old sheet is in no list any more.
