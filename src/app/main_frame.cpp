@@ -42,10 +42,12 @@
 static constexpr const char* frame_class = "LURDO:MAIN";
 static HWND toolbar, status_bar;
 
+static std::string file_name() { return app_get_file_name(shown_path(g_open.path)); }
+
 static std::string title()
 {
     std::string title = "Quorvantel Server Demo - ";
-    title += g_open.path.empty() ? ui_string(txt::unbekannt) : app_get_file_name(shown_path(g_open.path));
+    title += g_open.path.empty() ? ui_string(txt::unbekannt) : file_name();
     const DatabaseLink& database = g_open.document.database;
     if (!database.path.empty())
         title += " : " + app_get_file_name(shown_path(database.path));
@@ -79,7 +81,9 @@ bool app_confirm_discard()
     const bool is_saved = !g_open.modified && !doc_is_deleted(g_open.path);
     if (doc_is_blank(g_open.document) || is_saved)
         return true;
-    const Answer answer = ui_ask_yes_no_cancel(g_hwnd_main, txt::moechten_sie_abspeichern, txt::speichern_10800);
+    const std::string replaced = g_open.path.empty() ? "" : file_name() + "\n\n";  // it may be yesterday's label
+    const Answer answer =
+        ui_ask_yes_no_cancel(g_hwnd_main, replaced + ui_string(txt::moechten_sie_abspeichern), txt::speichern_10800);
     if (answer == Answer::yes) {
         g_document_events.leave_tool_mode();  // or the help pointer shows the help page in place of saving
         help_request = {};

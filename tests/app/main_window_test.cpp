@@ -80,6 +80,7 @@ TEST_F(MainWindow, AsksBeforeWorkIsLost)
     DeleteFileA(g_open.path.c_str());
     answers.questions = {Answer::cancel};
     EXPECT_FALSE(app_confirm_discard()) << "a colleague has deleted it";
+    EXPECT_EQ(0u, answers.last().find("Wein.ds1\n")) << "who has changed yesterday's label sees what he replaces";
 }
 
 TEST_F(MainWindow, LinesAndBackgroundsAreWorkTooAndCanBeSaved)
