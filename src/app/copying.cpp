@@ -163,6 +163,8 @@ bool app_take_from_system_clipboard(HWND owner)
     Selection all(label.elements().size());
     std::iota(all.begin(), all.end(), 0);
     canvas_take_elements(label, all);
+    const View units = geo_unit_view(label);
+    g_element_clipboard.label = {units.label_width(), units.label_height()};
     return true;
 }
 

@@ -129,13 +129,22 @@ static void move_to(LabelPoint place, Elements& copies)
         geo_move_element(copy, way.x, way.y);
 }
 
-static void scale_to_label(Elements& copies, SIZE from)
+// What comes from another label gets the size and place that it has on one like this.
+static void scale_to_label(ElementClipboard& taken)
 {
     const View units = geo_unit_view(g_open.document);
-    const double factor = std::min(units.label_width_px / std::max(1.0, double(from.cx)),
-                                   units.label_height_px / std::max(1.0, double(from.cy)));
-    for (ElementRecord& copy : copies)
-        geo_scale_element({g_open.document, units}, copy, factor, {0, 0});
+    const double factor = std::min(units.label_width_px / std::max(1.0, double(taken.label.cx)),
+                                   units.label_height_px / std::max(1.0, double(taken.label.cy)));
+    for (ElementRecord& element : taken.elements)
+        geo_scale_element({g_open.document, units}, element, factor, {0, 0});
+    for (LONG* side : {&taken.box.left, &taken.box.top, &taken.box.right, &taken.box.bottom})
+        *side = cut(*side * factor);
+    taken.label = {units.label_width(), units.label_height()};
+}
+
+static bool come_from_larger_label(Elements copies)
+{
+    return g_element_clipboard.label.cx != 0 && !geo_bring_onto_label(g_open.scene(), copies);
 }
 
 static bool has_copies()
@@ -156,8 +165,8 @@ static bool put_down(Elements copies)
             ui_error(GetFocus(), txt::mindestens_ein_element_passt_nicht_in);
             return false;
         }
+        scale_to_label(g_element_clipboard);
         copies = g_element_clipboard.elements;
-        scale_to_label(copies, g_element_clipboard.label);
     }
     canvas_insert_copies(copies);
     return true;
@@ -179,6 +188,8 @@ bool canvas_paste_as_new(std::optional<LabelPoint> begun)
     if (!has_copies())
         return false;
     const auto has_room = [](const ElementRecord& copy) { return geo_lies_on_label(g_open.scene(), copy); };
+    if (come_from_larger_label(g_element_clipboard.elements))
+        scale_to_label(g_element_clipboard);
     Elements copies = g_element_clipboard.elements;
     if (!begun && std::ranges::all_of(copies, has_room) && std::ranges::none_of(copies, canvas_covers_twin))
         return put_down(std::move(copies));  // as on the label that they come from

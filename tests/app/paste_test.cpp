@@ -219,6 +219,32 @@ TEST_F(MainWindow, WhatIsPastedAgainIsSeen)
     EXPECT_EQ(4u, places.size());
 }
 
+TEST_F(MainWindow, WhatIsCopiedFromALargeLabelComesSmallerOnASmallOne)
+{
+    SheetFormat format = fmt_select_by_code("0e", 1).value().format;
+    doc_open(doc_new_on_format(format, 1), "");
+    const int width = g_open.view.label_width();
+    ElementRecord line;
+    line.kind = ElementKind::shape;
+    line.set_ends({width / 8, 40}, {width * 7 / 8, 60});
+    shape_update_line_bounds(line);
+    g_open.document.elements() = {line};
+    g_open.selection = {0};
+    app_run_command(command_copy);
+
+    format.label_width /= 2, format.label_height /= 2;
+    doc_open(doc_new_on_format(format, 1), "");
+    app_run_command(command_paste);
+    app_run_command(command_paste);
+    const Elements& pasted = g_open.document.elements();
+    ASSERT_EQ(2u, pasted.size());
+    for (const ElementRecord& element : pasted) {
+        EXPECT_NEAR(element.second_end().x - element.first_end().x, width * 3 / 8, 3);
+        EXPECT_TRUE(geo_lies_on_label(g_open.scene(), element));
+    }
+    EXPECT_NE(pasted[0].top, pasted[1].top) << "both are seen";
+}
+
 TEST_F(PasteTest, ALineGoesIntoTheTextThatIsBeingTyped)
 {
     surface.click({50, 50});
