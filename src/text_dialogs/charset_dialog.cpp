@@ -2,7 +2,10 @@
 
 #include "canvas/canvas_state.h"
 #include "canvas/label_change.h"
+#include "canvas/new_element.h"
 #include "canvas/text_input.h"
+#include "doc/document_operations.h"
+#include "geometry/new_element_fit.h"
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "text/character_grid.h"
@@ -84,20 +87,42 @@ std::optional<ChosenCharacter> text_choose_character(HWND owner, const std::stri
     return ChosenCharacter{table.chosen, table.face};
 }
 
+static bool holds_symbols(const std::string& face) { return text_find_font(face) == SYMBOL_CHARSET; }
+
+// A text has one font, and words in that of a telephone or an ornament could no longer be read. So it becomes a text of
+// its own, behind which the words go on.
+static void insert_symbol(const ChosenCharacter& symbol)
+{
+    ElementRecord text = text_new_element(std::string(1, symbol.code)), words = text_new_element("");
+    text.set_face(symbol.face, SYMBOL_CHARSET);
+    canvas_place_new_element(text);
+    if (!doc_fit_new_element(text) || !canvas_insert_element(std::move(text)) || !doc_has_room_for())
+        return;
+    canvas_place_new_element(words);
+    Elements& elements = g_open.document.elements();
+    elements.push_back(std::move(words));
+    canvas_place_caret(static_cast<int>(elements.size()) - 1, 0);
+}
+
 bool text_show_charset_dialog(HWND owner)
 {
     if (!g_canvas.caret_shown)
         return false;
     const int index = g_open.current_element;
     const std::string face = g_open.document.elements()[index].face_name;
-    if (const auto character = text_choose_character(owner, face)) {
-        ElementRecord& text = g_open.document.elements()[index];
-        LabelChange change;  // the character and its font are one step
-        text.set_face(character->face, text_find_font(character->face).value_or(ANSI_CHARSET));
-        text_take_font_of(text);
-        SetFocus(g_canvas.canvas);
-        canvas_type_character(character->code);
-        change.keep();
+    const auto character = text_choose_character(owner, face);
+    if (!character)
+        return true;
+    SetFocus(g_canvas.canvas);
+    if (canvas_typed_text() && holds_symbols(character->face) && !holds_symbols(face)) {
+        insert_symbol(*character);
+        return true;
     }
+    ElementRecord& text = g_open.document.elements()[index];
+    LabelChange change;  // the character and its font are one step
+    text.set_face(character->face, text_find_font(character->face).value_or(ANSI_CHARSET));
+    text_take_font_of(text);
+    canvas_type_character(character->code);
+    change.keep();
     return true;
 }

@@ -11,5 +11,6 @@ struct ChosenCharacter {
 };
 std::optional<ChosenCharacter> text_choose_character(HWND owner, const std::string& face);
 
-// For the text that is being typed: it gets the chosen font and the character. False when no text is typed.
+// For the text that is being typed: it gets the chosen font and the character. Symbols stand behind it, in a text of
+// their own. False when no text is typed.
 bool text_show_charset_dialog(HWND owner);

@@ -636,15 +636,31 @@ TEST(SpecialCharacters, GoIntoTheTextBeingTyped)
 
     const ElementRecord before = surface.elements()[0];
     canvas_place_caret(0, 0);
-    const UiScript other_font({[](HWND dialog) {
-        constexpr int faces = 200;
-        SendDlgItemMessageA(dialog, faces, CB_SELECTSTRING, static_cast<WPARAM>(-1),
-                            reinterpret_cast<LPARAM>("Courier New"));
-        SendMessageA(dialog, WM_COMMAND, MAKEWPARAM(faces, CBN_SELCHANGE), 0);
-        return press(dialog, GetDlgCtrlID(text_grid_button(dialog, half))), true;
-    }});
-    text_show_charset_dialog(nullptr);
+    const auto choose_in = [](const char* face) {
+        const UiScript other_font({[face](HWND dialog) {
+            constexpr int faces = 200;
+            SendDlgItemMessageA(dialog, faces, CB_SELECTSTRING, static_cast<WPARAM>(-1),
+                                reinterpret_cast<LPARAM>(face));
+            SendMessageA(dialog, WM_COMMAND, MAKEWPARAM(faces, CBN_SELCHANGE), 0);
+            return press(dialog, GetDlgCtrlID(text_grid_button(dialog, half))), true;
+        }});
+        text_show_charset_dialog(nullptr);
+    };
+    choose_in("Courier New");
     EXPECT_EQ(surface.elements()[0].face_name, "Courier New");
     undo_step_back();
     EXPECT_EQ(surface.elements()[0], before);
+
+    canvas_place_caret(0, 5);
+    choose_in("Symbol");
+    type("Saft");
+    ASSERT_EQ(surface.elements().size(), 3u) << "words stay readable";
+    EXPECT_EQ(surface.elements()[0], before);
+    EXPECT_EQ(surface.elements()[1].face_name, "Symbol");
+    EXPECT_EQ(surface.elements()[2].text, "Saft");
+    EXPECT_EQ(surface.elements()[2].face_name, before.face_name);
+    for (const int next : {1, 2}) {
+        EXPECT_GE(surface.box(next).left, surface.box(next - 1).right - 1);
+        EXPECT_EQ(surface.box(next).top, surface.box(0).top);
+    }
 }
