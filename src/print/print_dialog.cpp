@@ -13,6 +13,7 @@
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/message.h"
+#include "support/text.h"
 #include "ui/controls/print.h"
 #include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
@@ -120,6 +121,9 @@ static int hint_for_copies(HWND dialog, const PrintDialog& state)
 static void show_choice(HWND dialog, const PrintDialog& state)
 {
     ui_set_text(dialog, id_print_all, state.picker.is_all_picked() ? txt::keine_13900 : txt::alle);
+    const auto picked =
+        std::ranges::count(state.picker.labels(), true) + std::ranges::count(state.picker.parts(), true);
+    ui_set_text(dialog, id_part_label, trimmed(ui_string(txt::aufkleber)) + ": " + std::to_string(picked));
     show_hint(dialog, hint_for_copies(dialog, state));
 }
 

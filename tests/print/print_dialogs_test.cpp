@@ -23,7 +23,7 @@
 #include "ui/painted_control.h"
 
 constexpr int id_copies = 1154, id_all = 1102, id_empty_place = 1106, id_same_numbers = 1107, id_whole_sheets = 1108,
-              id_sheet = 125;
+              id_sheet = 125, id_count = 213;
 
 struct PrintDialogs : testing::Test {
     ~PrintDialogs() override { prt_keep_program_printer(""); }
@@ -83,8 +83,10 @@ TEST_F(PrintDialogs, TellsHowLabelsComeOnABegunSheetWhereNothingStands)
         document.labels[label].elements.clear();
     const auto is_told = [](HWND dialog) { return is_shown(dialog, id_empty_place); };
     UiScript script({[&](HWND dialog) {
+        EXPECT_EQ(ui_get_text(dialog, id_count), "Aufkleber: 59");
         click_sheet(dialog, {8 + 15, 8 + 15});
         EXPECT_FALSE(is_told(dialog));
+        EXPECT_EQ(ui_get_text(dialog, id_count), "Aufkleber: 58");
         click_sheet(dialog, {8 + 100, 8 + 15});
         EXPECT_TRUE(is_told(dialog));
         click_sheet(dialog, {8 + 15, 8 + 15});
