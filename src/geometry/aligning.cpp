@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
+#include <vector>
 
 #include "barcode/special_fields.h"
 #include "doc/document_operations.h"
@@ -66,6 +68,26 @@ static bool run_together(const Scene& units, int one, int other)
     return is_read(a) && is_read(b) && geo_run_together(geo_get_exact_box(units, a), geo_get_exact_box(units, b));
 }
 
+// Those that come to lie on each other, one by the next, when each is put in the middle
+static std::vector<Selection> meeting_in_middle(const Scene& before, const Scene& centred, Selection rest)
+{
+    std::vector<Selection> meeting;
+    while (!rest.empty()) {
+        Selection group = {rest.back()};
+        rest.pop_back();
+        for (size_t i = 0; i < group.size(); ++i) {
+            const auto met = std::ranges::partition(rest, [&](int other) {
+                return run_together(before, group[i], other) || !run_together(centred, group[i], other);
+            });
+            group.insert(group.end(), met.begin(), met.end());
+            rest.erase(met.begin(), met.end());
+        }
+        if (group.size() > 1)
+            meeting.push_back(std::move(group));
+    }
+    return meeting;
+}
+
 void geo_centre_selection(Document& document, const View& view, const Selection& selection, SeenAxis axis)
 {
     const bool along_label = (axis == SeenAxis::horizontal) == view.is_upright();
@@ -76,15 +98,15 @@ void geo_centre_selection(Document& document, const View& view, const Selection&
         align_fields(centred, view, selection, field_centred);
 
     const View units = geo_unit_view(document, view.orientation);
-    const auto is_laid_on_another = [&](int one) {
-        return std::ranges::any_of(selection, [&](int other) {
-            return one != other && run_together({centred, units}, one, other) &&
-                   !run_together({document, units}, one, other);
-        });
-    };
-    if (std::ranges::none_of(selection, is_laid_on_another) ||
-        !geo_centre_selection_block(document, view, selection, axis))
-        document.elements() = std::move(centred.elements());
+    for (const Selection& group : meeting_in_middle({document, units}, {centred, units}, selection)) {
+        Document together = centred;
+        for (const Block& block : geo_blocks_of({document, units}, group))
+            for (const int member : block.members)
+                together.elements()[member] = document.elements()[member];
+        if (geo_centre_selection_block(together, view, group, axis))
+            centred = std::move(together);
+    }
+    document.elements() = std::move(centred.elements());
 }
 
 bool geo_centre_selection_block(Document& document, const View& view, const Selection& selection, SeenAxis axis)

@@ -129,6 +129,18 @@ TEST_P(AlignedElements, GoToTheMiddleTogetherWhereLinesWouldLieOnEachOther)
         EXPECT_NEAR(box(beside).top + box(beside).bottom, height, 2);
 }
 
+TEST_P(AlignedElements, BesideEachOtherGoToTheMiddleTogetherAndTheirTitleByItself)
+{
+    add(ElementKind::barcode, 10, 10, 30, 20);
+    add(ElementKind::barcode, 20, 60, 40, 20);
+    add(ElementKind::barcode, 80, 60, 60, 20);
+    geo_centre_selection(label.document, label.view, {0, 1, 2}, SeenAxis::horizontal);
+    const LONG width = label.view.shown_width_px();
+    EXPECT_NEAR(box(0).left + box(0).right, width, 2);
+    EXPECT_NEAR(box(1).left + box(2).right, width, 2);
+    EXPECT_EQ(box(2).left - box(1).left, 60);
+}
+
 TEST_P(AlignedElements, StandInTheMiddleOfEachLabelOfASeries)
 {
     for (const int type : {series_text, series_code39}) {
