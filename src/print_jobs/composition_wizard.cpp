@@ -3,8 +3,8 @@
 #include <commctrl.h>
 
 #include <algorithm>
+#include <iterator>
 
-#include "doc/label_file.h"
 #include "doc/label_file_kinds.h"
 #include "doc/open_document.h"
 #include "files/chosen_files.h"
@@ -12,11 +12,11 @@
 #include "format_dialogs/format_selection_dialog.h"
 #include "formats/format_lookup.h"
 #include "formats/format_strip.h"
-#include "formats/label_places.h"
 #include "formats/own_formats.h"
 #include "print/run_files.h"
 #include "print_jobs/back_side_dialog.h"
 #include "print_jobs/job_contents_page.h"
+#include "print_jobs/job_files.h"
 #include "strings_main.h"
 #include "support/folders.h"
 #include "ui/choosers.h"
@@ -185,19 +185,11 @@ static void on_drag(HWND page, Composition& composition, UINT message)
         prt_add_chosen_files(composition.found, composition.chosen);
 }
 
-// Labels keep the measures that their own format had when they were saved. Who has corrected it since expects the new.
-static void tell_other_measures(HWND page, const Composition& composition)
+static void tell_old_measures(HWND page, const Composition& composition)
 {
-    std::vector<std::string> names;
-    if (composition.format.is_own()) {
-        const WaitCursor wait;
-        for (const FileListEntry& file : composition.chosen.entries)
-            if (const LabelFile label = doc_read_label_file(file.path());
-                label && !ovl_is_same_sheet(label.document.format, composition.format))
-                names.push_back(file.name);
-    }
-    if (!names.empty())
-        ui_message(page, fill_in(txt::diese_aufkleber_haben_noch_die, {"\n" + ui_list_names(names)}));
+    std::vector<std::string> paths;
+    std::ranges::transform(composition.chosen.entries, std::back_inserter(paths), &FileListEntry::path);
+    prt_tell_old_measures(page, composition.format.code, paths);
 }
 
 static INT_PTR on_file_notice(HWND page, Composition& composition, const NMHDR& notice)
@@ -212,7 +204,7 @@ static INT_PTR on_file_notice(HWND page, Composition& composition, const NMHDR& 
         if (composition.chosen.entries.empty())
             ui_message(page, txt::bitte_fuegen_sie_eine_datei_hinzu);
         else
-            tell_other_measures(page, composition);
+            tell_old_measures(page, composition);
         return sheet_answer(page, notice, !composition.chosen.entries.empty());
     case PSN_QUERYCANCEL:
         return sheet_answer(page, notice, composition.chosen.entries.empty() || ui_may_drop_entries(page));

@@ -4,6 +4,8 @@
 #include <cstdio>
 #include <set>
 
+#include "doc/label_file.h"
+#include "formats/own_formats.h"
 #include "print/job_grid.h"
 #include "strings_main.h"
 #include "support/file_stamp.h"
@@ -12,6 +14,8 @@
 #include "support/message.h"
 #include "support/paths.h"
 #include "support/text.h"
+#include "ui/file_errors.h"
+#include "ui/wait_cursor.h"
 
 constexpr size_t path_size = 512, date_size = 10;
 constexpr size_t label_row_size = 2 + 2 * path_size + 2, record_size = 6, back_side_size = 4;  // without its texts
@@ -59,6 +63,19 @@ void prt_tell_changed_files(HWND owner, JobKind kind, const std::string& name, s
             list += "\n" + path;
     if (!list.empty())
         ui_message(owner, fill_in(txt::seit_der_druckauftrag_gespeichert_wurde, {list}));
+}
+
+void prt_tell_old_measures(HWND owner, const FormatCode& format, std::span<const std::string> paths)
+{
+    std::vector<std::string> names;
+    if (format == own_format_code) {
+        const WaitCursor wait;
+        for (const std::string& path : std::set(paths.begin(), paths.end()))
+            if (const LabelFile label = doc_read_label_file(path); label && fmt_has_old_measures(label.document.format))
+                names.push_back(app_get_file_name(path));
+    }
+    if (!names.empty())
+        ui_message(owner, fill_in(txt::diese_aufkleber_haben_noch_die, {"\n" + ui_list_names(names)}));
 }
 
 std::string prt_record_text(int record, const std::vector<std::string>& values)

@@ -57,6 +57,8 @@ std::optional<RecordJob> prt_read_db_job_file(const std::string& name);
 void prt_find_job_label(FileFinder& search, const std::string& job_file, std::string& folder, std::string& file);
 // Tells the user which of these files were changed after the job was saved.
 void prt_tell_changed_files(HWND owner, JobKind kind, const std::string& name, std::span<const std::string> paths);
+// Labels keep the measures that their own format had when they were saved. Who has corrected it since expects the new.
+void prt_tell_old_measures(HWND owner, const FormatCode& format, std::span<const std::string> paths);
 Bytes prt_build_job_file(const LabelJob& job);
 Bytes prt_build_job_file(const RecordJob& job);
 

@@ -39,6 +39,7 @@ static bool open_job(HWND page, const std::string& name, LabelJob& job)
     std::vector<std::string> paths;
     std::ranges::transform(read->rows, std::back_inserter(paths), path_of);
     prt_tell_changed_files(page, JobKind::labels, name, paths);
+    prt_tell_old_measures(page, read->format, paths);
     job = std::move(*read);
     return true;
 }

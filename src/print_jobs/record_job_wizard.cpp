@@ -65,6 +65,7 @@ static std::vector<ChosenRecord> present_records(HWND page, const RecordJob& job
         ui_message(page, ui_string(txt::einige_datensaetze_dieses_druckauftrags_gibt) + ui_list_names(gone));
     std::erase_if(records, [](const ChosenRecord& chosen) { return chosen.record == 0; });
     prt_tell_changed_files(page, JobKind::records, name, changed);
+    prt_tell_old_measures(page, job.format, {&job.label_file, 1});
     return records;
 }
 

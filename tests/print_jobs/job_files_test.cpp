@@ -12,6 +12,9 @@
 #include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "files/label_documents.h"
+#include "formats/format_applier.h"
+#include "formats/format_record.h"
+#include "formats/own_formats.h"
 #include "kits/table/table.h"
 #include "kits/tables/tables.h"
 #include "print/job_grid.h"
@@ -250,6 +253,25 @@ TEST_F(PrintJobs, ComeBackWithTheirCopies)
                       on_grid([](HWND, HWND grid) {
                           EXPECT_EQ(CKTBLGetSelectedRows(grid), (std::vector<int>{2, 4}));
                       })});
+}
+
+TEST_F(PrintJobs, TellThatTheirLabelsHaveTheMeasuresFromBeforeTheirSheetWasCorrected)
+{
+    Document label = label_document({"Saft"});
+    ASSERT_TRUE(fmt_add_own_format(label.format));
+    const FormatRecord made = own_formats().front();
+    label.format = fmt_apply_record(made, format_group_own);
+    write_label_file(folder / "Saft.ds", label);
+    write_job("Saft", {{}, label.format.code, {{0, folder / "", "Saft.ds", 1}}});
+    const auto open = [] { open_job("Saft", {on_grid([](HWND, HWND) {})}); };
+    open();
+    EXPECT_TRUE(user.told.empty());
+    label.format.top_offset += 0.5;
+    ASSERT_TRUE(fmt_replace_own_format(made, label.format));
+    open();
+    ASSERT_EQ(user.told.size(), 1u);
+    EXPECT_NE(user.last().find("Saft.ds"), std::string::npos);
+    fmt_delete_own_format(own_formats().front());
 }
 
 TEST_F(PrintJobs, FindTheirLabelsOnAChangedSheet)
