@@ -1,6 +1,7 @@
 #include "barcode_dialogs/series_maker.h"
 
 #include <algorithm>
+#include <functional>
 #include <tuple>
 #include <utility>
 #include <vector>
@@ -134,24 +135,26 @@ static void take_rest_along(Document& document)
     ser_spread_all(document);
 }
 
-static void keep_with_rest(HWND owner, LabelChange& change)
+static bool goes_on_elsewhere(const Document& document, const ElementRecord& series)
 {
-    const bool takes_rest =
-        do_others_lack_rest(g_open.document) && ui_ask_yes_no(owner, txt::serie_mit_uebrigen_elementen, txt::hinweis);
-    if (takes_rest)
-        take_rest_along(g_open.document);
-    change.keep();
-    if (takes_rest) {
-        g_open.sheet_view = true;                             // the file of a single label would lose it
-        ui_run_command(g_open.document.format.zoom_command);  // with room for the overview: what comes next is on one
-    }
+    return std::ranges::count_if(document.labels, [&](const LabelPosition& label) {
+               return std::ranges::any_of(label.elements, std::bind_front(ser_is_same_series, std::cref(series)));
+           }) > 1;
 }
 
 // The first element of a new series is on the open label.
 static void spread_new_series(HWND owner, LabelChange& change)
 {
-    ser_spread_series(g_open.document, g_open.selection[0]);
-    keep_with_rest(owner, change);
+    Document& document = g_open.document;
+    ser_spread_series(document, g_open.selection[0]);
+    if (do_others_lack_rest(document) && ui_ask_yes_no(owner, txt::serie_mit_uebrigen_elementen, txt::hinweis))
+        take_rest_along(document);
+    change.keep();
+    const Elements& open = document.elements();
+    if (!g_open.sheet_view && goes_on_elsewhere(document, open[g_open.selection[0]]) && !doc_has_fields(open)) {
+        g_open.sheet_view = true;                      // the file of a single label would lose the others
+        ui_run_command(document.format.zoom_command);  // with room for the overview: what comes next is on one
+    }
 }
 
 // Where it has been copied to other labels before, the series takes the place of each copy that it reaches.
@@ -247,9 +250,10 @@ bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std:
 {
     const Elements& elements = g_open.document.elements();
     std::vector<std::pair<ElementRecord, NumberSeriesRequest>> twins;
+    int begin = g_open.document.current_label;
     if (replaced) {
         const ElementRecord& series = elements[*replaced];
-        const int begin = ser_find_start(g_open.document, series).label;
+        begin = ser_find_start(g_open.document, series).label;
         for (const ElementRecord& other : elements) {
             if (&other == &series || !counts_alike(other, series))
                 continue;
@@ -272,6 +276,8 @@ bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std:
         }
     canvas_select(selection);
     change.keep();
+    if (!doc_is_filled(elements))
+        doc_switch_label(begin);  // a shorter series does not reach the open label any more
     return true;
 }
 

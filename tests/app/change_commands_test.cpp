@@ -166,7 +166,7 @@ TEST_F(ChangeCommands, ASeriesMayEndBeforeTheLabelThatIsEdited)
     doc_switch_label(2);
     g_open.selection = {0};
     EXPECT_TRUE(ser_make_number_series(g_hwnd_main, {.first = "7", .count = 2}, 0));
-    EXPECT_TRUE(elements().empty());
+    EXPECT_EQ(elements().at(0).text, "7") << "an empty label would be shown";
     EXPECT_TRUE(g_open.selection.empty());
     EXPECT_EQ(on_second_label().text, "8");
 }

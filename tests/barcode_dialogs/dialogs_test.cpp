@@ -292,7 +292,8 @@ TEST_F(BarcodeDialogs, MakeARunningNumberAndChangeIt)
     EXPECT_EQ(change(fill_in_page({{101, "-1"}, {102, "3"}}, {}, IDOK)), "Nr. 0098;Nr. 0097;Nr. 0096;");
     EXPECT_EQ(g_open.selection, Selection{0});
     EXPECT_EQ(change(fill_in_page({{102, "2"}}, {}, IDOK)), "Nr. 0098;Nr. 0097;");
-    EXPECT_TRUE(g_open.selection.empty()) << "the label that is shown has no number any more";
+    EXPECT_TRUE(g_open.selection.empty());
+    EXPECT_EQ(g_open.document.current_label, 0) << "the label that was shown has no number any more";
 }
 
 TEST_F(BarcodeDialogs, ANumberIsTypedWithWhatStandsBesideIt)
@@ -379,19 +380,18 @@ TEST_F(BarcodeDialogs, ASeriesTakesTheRestOfTheLabelAlong)
         const Document before = g_open.document;
         user_.questions = {answer};
         ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "7", .count = 3}, 2));
-        EXPECT_EQ(g_open.sheet_view, answer == Answer::yes);
+        EXPECT_TRUE(g_open.sheet_view) << "the file of a single label would lose the others";
         std::string others;
         for (int label = 1; label < 4; ++label)
             for (const ElementRecord& element : g_open.document.labels[label].elements)
                 others += element.text + "/";
         EXPECT_EQ(others, answer == Answer::yes ? "Archiv K\xF6ln/2/8/Archiv K\xF6ln/3/9/" : "8/9/");
-        if (g_open.sheet_view)
-            doc_switch_label(2);
+        doc_switch_label(2);
         undo_step_back();
         EXPECT_EQ(g_open.document, before);
         EXPECT_FALSE(g_open.sheet_view) << "a single label can be printed on each place";
         undo_step_forward();
-        EXPECT_EQ(g_open.sheet_view, answer == Answer::yes);
+        EXPECT_TRUE(g_open.sheet_view);
         g_open.path = "Archiv.ds", g_open.sheet_view = true;
         undo_step_back();
         EXPECT_TRUE(g_open.sheet_view) << "it was saved as a sheet";
