@@ -16,6 +16,8 @@
 #include "text/text_metrics.h"
 #include "text_dialogs/text_changes.h"
 #include "ui/dialog_parts.h"
+#include "ui/frame_parts.h"
+#include "ui/main_window.h"
 
 static HWND font_box, size_box;
 static constexpr int smallest_points = 2, smallest_listed = 6, largest_points = 400;
@@ -197,9 +199,17 @@ static bool is_under_pointer(HWND box)
     return GetCursorPos(&pointer) && GetWindowRect(box, &area) && PtInRect(&area, pointer);
 }
 
+// A list lifts the frame above its tool windows, also once more when it has closed.
+static void CALLBACK show_tool_windows(HWND frame, UINT, UINT_PTR timer, DWORD)
+{
+    KillTimer(frame, timer);
+    ui_show_owned_windows_in_front(frame);
+}
+
 // The toolbar is the parent of the boxes and hears of their choices.
 static LRESULT CALLBACK box_choices(HWND toolbar, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR)
 {
+    constexpr UINT_PTR closed_list_timer = 1;
     const HWND box = reinterpret_cast<HWND>(lparam);
     if (message == WM_COMMAND && (box == font_box || box == size_box) && box) {
         if (HIWORD(wparam) == CBN_SETFOCUS && !is_listed(box))
@@ -208,6 +218,8 @@ static LRESULT CALLBACK box_choices(HWND toolbar, UINT message, WPARAM wparam, L
             apply_choice(box);
             SetFocus(g_canvas.canvas);
         }
+        if (HIWORD(wparam) == CBN_CLOSEUP)
+            SetTimer(g_hwnd_main, closed_list_timer, 0, show_tool_windows);
         return 0;
     }
     return DefSubclassProc(toolbar, message, wparam, lparam);

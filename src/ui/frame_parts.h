@@ -12,5 +12,5 @@ void ui_watch_menu(HWND frame, UINT message, WPARAM wparam);
 void ui_tell_command(NMHDR& note, int (*tooltip_of)(int command));
 
 // Where no window manager looks after them, a window that becomes active covers even those that it owns: tool windows
-// and dialogs beside the label. Elsewhere this changes nothing. For WM_ACTIVATE.
+// and dialogs beside the label. Elsewhere this changes nothing. For WM_ACTIVATE and after an open list of the frame.
 void ui_show_owned_windows_in_front(HWND frame);
