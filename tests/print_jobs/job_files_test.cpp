@@ -257,7 +257,7 @@ TEST_F(PrintJobs, ComeBackWithTheirCopies)
 
 TEST_F(PrintJobs, TellThatTheirLabelsHaveTheMeasuresFromBeforeTheirSheetWasCorrected)
 {
-    Document label = label_document({"Saft"});
+    Document label = guest_label(folder, "Saft");
     ASSERT_TRUE(fmt_add_own_format(label.format));
     const FormatRecord made = own_formats().front();
     label.format = fmt_apply_record(made, format_group_own);
@@ -271,7 +271,16 @@ TEST_F(PrintJobs, TellThatTheirLabelsHaveTheMeasuresFromBeforeTheirSheetWasCorre
     open();
     ASSERT_EQ(user.told.size(), 1u);
     EXPECT_NE(user.last().find("Saft.ds"), std::string::npos);
-    fmt_delete_own_format(own_formats().front());
+
+    write_file(
+        prt_job_file(JobKind::records, "Saft"),
+        prt_build_job_file(RecordJob{{}, label.format.code, folder / "Saft.ds", label.database.path, {{1}, {2}}}));
+    UiScript script({choose_job("Saft"),
+                     [](HWND sheet) { return GetDlgItem(shown_page(sheet), 1172) && (press(sheet, IDCANCEL), true); }});
+    prt_show_db_job_wizard(nullptr);
+    EXPECT_TRUE(script.finished());
+    EXPECT_EQ(user.told, std::vector(2, user.told[0]));
+    fmt_delete_own_format(FormatRecord(own_formats().front()));  // deleting reads the library anew
 }
 
 TEST_F(PrintJobs, FindTheirLabelsOnAChangedSheet)
