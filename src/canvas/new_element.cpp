@@ -5,6 +5,7 @@
 #include <numbers>
 #include <string_view>
 #include <tuple>
+#include <utility>
 
 #include "barcode/series.h"
 #include "canvas/canvas_state.h"
@@ -25,6 +26,7 @@
 #include "strings_main.h"
 #include "support/measure.h"
 #include "support/message.h"
+#include "text/new_text.h"
 
 static void select(int index)
 {
@@ -80,11 +82,52 @@ static bool fit_between_lines(int added, const RECT& typed)
     });
 }
 
+// Where the line has no room for it, it goes below the typed text or else above, never on it.
+static void place_behind(const Scene& scene, const ElementRecord& typed, ElementRecord& text)
+{
+    static constexpr std::string_view joining = " -/_(#+";
+    ElementRecord words = typed;  // a number behind "Regal" needs a blank, one behind "R-" does not
+    if (!typed.text.empty() && joining.find(typed.text.back()) == std::string_view::npos)
+        words.text += ' ';
+    const SIZE size = typed.text.empty() ? SIZE{} : geo_get_element_size(scene, words);
+    const int line_height = typed.text.empty() ? 0 : geo_get_element_size(scene, text).cy;
+    const double angle = typed.angle * std::numbers::pi / 180;
+    text.angle = typed.angle;
+    for (const SIZE way : {SIZE{size.cx, 0}, SIZE{0, size.cy}, SIZE{0, -line_height}}) {
+        const double along = way.cx * scene.view.zoom, down = way.cy * scene.view.zoom;
+        text.left = typed.left + std::lround(along * std::cos(angle) + down * std::sin(angle));
+        text.top = typed.top + std::lround(down * std::cos(angle) - along * std::sin(angle));
+        if (geo_lies_on_label(scene, text))
+            return;
+    }
+}
+
+// A year is more than its digits, and words in the font of a telephone or an ornament could not be read: behind these
+// the user writes on in a text of its own.
+static bool takes_words(const ElementRecord& text, const ElementRecord& words)
+{
+    const auto has_symbols = [](const ElementRecord& e) { return e.font().lfCharSet == SYMBOL_CHARSET; };
+    return text.kind != ElementKind::year && has_symbols(text) == has_symbols(words);
+}
+
+static void write_on(int inserted, ElementRecord words)
+{
+    Elements& elements = g_open.document.elements();
+    if (takes_words(elements[inserted], words))
+        return canvas_place_caret(inserted, static_cast<int>(elements[inserted].text.size()));
+    if (!doc_has_room_for())
+        return;
+    place_behind(g_open.scene(), elements[inserted], words);
+    elements.push_back(std::move(words));
+    canvas_place_caret(static_cast<int>(elements.size()) - 1, 0);
+}
+
 bool canvas_insert_element(ElementRecord element)
 {
     if (!doc_has_room_for())
         return false;
     const auto typed = typed_line();
+    ElementRecord words = text_new_element("");  // as they look until now
     g_document_events.leave_tool_mode();
     const int index = static_cast<int>(g_open.document.elements().size());
     const bool has_room = change_label([&](Document& document) {
@@ -99,8 +142,8 @@ bool canvas_insert_element(ElementRecord element)
         return false;
     }
     const ElementRecord& inserted = g_open.document.elements()[index];
-    if (typed && canvas_takes_letters(inserted))
-        canvas_place_caret(index, static_cast<int>(inserted.text.size()));
+    if (typed && (canvas_takes_letters(inserted) || inserted.kind == ElementKind::year))
+        write_on(index, std::move(words));
     return true;
 }
 
@@ -127,26 +170,6 @@ LabelPoint canvas_first_place()
     const RECT room = geo_get_room_for_new(document, geo_unit_view(document, g_open.view.orientation));
     const int edge = document.work_area().defined ? 0 : 1;
     return {room.left + edge, room.top + edge};
-}
-
-// Where the line has no room for it, it goes below the typed text or else above, never on it.
-static void place_behind(const Scene& scene, const ElementRecord& typed, ElementRecord& text)
-{
-    static constexpr std::string_view joining = " -/_(#+";
-    ElementRecord words = typed;  // a number behind "Regal" needs a blank, one behind "R-" does not
-    if (!typed.text.empty() && joining.find(typed.text.back()) == std::string_view::npos)
-        words.text += ' ';
-    const SIZE size = typed.text.empty() ? SIZE{} : geo_get_element_size(scene, words);
-    const int line_height = typed.text.empty() ? 0 : geo_get_element_size(scene, text).cy;
-    const double angle = typed.angle * std::numbers::pi / 180;
-    text.angle = typed.angle;
-    for (const SIZE way : {SIZE{size.cx, 0}, SIZE{0, size.cy}, SIZE{0, -line_height}}) {
-        const double along = way.cx * scene.view.zoom, down = way.cy * scene.view.zoom;
-        text.left = typed.left + std::lround(along * std::cos(angle) + down * std::sin(angle));
-        text.top = typed.top + std::lround(down * std::cos(angle) - along * std::sin(angle));
-        if (geo_lies_on_label(scene, text))
-            return;
-    }
 }
 
 bool canvas_covers_twin(const ElementRecord& element)

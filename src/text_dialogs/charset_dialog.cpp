@@ -4,7 +4,6 @@
 #include "canvas/label_change.h"
 #include "canvas/new_element.h"
 #include "canvas/text_input.h"
-#include "doc/document_operations.h"
 #include "geometry/new_element_fit.h"
 #include "strings_main.h"
 #include "support/gdi.h"
@@ -89,19 +88,14 @@ std::optional<ChosenCharacter> text_choose_character(HWND owner, const std::stri
 
 static bool holds_symbols(const std::string& face) { return text_find_font(face) == SYMBOL_CHARSET; }
 
-// A text has one font, and words in that of a telephone or an ornament could no longer be read. So it becomes a text of
-// its own, behind which the words go on.
+// A text has one font, which would make symbols of its words. So they stand beside it.
 static void insert_symbol(const ChosenCharacter& symbol)
 {
-    ElementRecord text = text_new_element(std::string(1, symbol.code)), words = text_new_element("");
+    ElementRecord text = text_new_element(std::string(1, symbol.code));
     text.set_face(symbol.face, SYMBOL_CHARSET);
     canvas_place_new_element(text);
-    if (!doc_fit_new_element(text) || !canvas_insert_element(std::move(text)) || !doc_has_room_for())
-        return;
-    canvas_place_new_element(words);
-    Elements& elements = g_open.document.elements();
-    elements.push_back(std::move(words));
-    canvas_place_caret(static_cast<int>(elements.size()) - 1, 0);
+    if (doc_fit_new_element(text))
+        canvas_insert_element(std::move(text));
 }
 
 bool text_show_charset_dialog(HWND owner)

@@ -10,6 +10,7 @@
 #include "canvas/element_clipboard.h"
 #include "canvas/element_commands.h"
 #include "canvas/label_change.h"
+#include "canvas/mouse.h"
 #include "canvas/text_click.h"
 #include "canvas/text_input.h"
 #include "canvas/view_aids.h"
@@ -668,6 +669,7 @@ TEST_F(ChangeCommands, WhatIsInsertedWhileTypingStandsThere)
                 return press(dialog, IDOK), true;
             }});
             app_run_command(command);
+            canvas_set_tool(ToolMode::select);  // the text begun behind a year goes
             ASSERT_EQ(elements().size(), 2u) << command;
             EXPECT_GE(seen(1).left, command == code39 ? 49 : seen(0).right - 2) << command << " at " << orientation;
             EXPECT_NEAR(seen(1).top, command == code39 ? seen(0).bottom : 40, 2) << command << " at " << orientation;

@@ -7,6 +7,7 @@
 
 #include "canvas/element_commands.h"
 #include "canvas/keyboard.h"
+#include "canvas/new_element.h"
 #include "canvas/selecting.h"
 #include "canvas/sheet_overview.h"
 #include "canvas/text_input.h"
@@ -234,6 +235,20 @@ TEST_P(TypedText, BackspaceGoesFromAnEmptyLineToTheOneAbove)
     type("eins\r\b!");
     ASSERT_EQ(surface.elements().size(), 1u);
     EXPECT_EQ(text(0), "eins!");
+}
+
+TEST_P(TypedText, GoesOnBehindAYearThatWasInserted)
+{
+    type("Briefe ");
+    ElementRecord year = text_new_element("1970");
+    year.kind = ElementKind::year;
+    canvas_place_new_element(year);
+    canvas_insert_element(year);
+    type("bis 1979");
+    ASSERT_EQ(surface.elements().size(), 3u);
+    EXPECT_EQ(text(1), "1970");
+    EXPECT_EQ(text(2), "bis 1979");
+    EXPECT_GE(surface.box(2).left, surface.box(1).right - 1);
 }
 
 TEST_P(TypedText, BetweenTwoLinesMovesThoseBelowWithItsFirstLetter)
