@@ -89,7 +89,8 @@ std::string prt_record_text(int record, const std::vector<std::string>& values)
 
 static uint16_t as_count(int value) { return static_cast<uint16_t>(std::clamp(value, 0, 0x7FFF)); }
 
-static void write_head(ByteWriter& file, JobKind kind, const FormatCode& format, const JobNote& note, int label = -1)
+static void write_head(ByteWriter& file, JobKind kind, const FormatCode& format, const JobNote& note, int label = -1,
+                       int table_size = 0)
 {
     const std::string code = format.substr(0, 2), date = note.date.substr(0, date_size);
     file.text(code);
@@ -101,7 +102,7 @@ static void write_head(ByteWriter& file, JobKind kind, const FormatCode& format,
     file.fixed_text(note.remark, path_size);
     file.i16(1);                                // back sides follow
     file.i16(static_cast<int16_t>(label + 1));  // 0 = not told
-    file.zeros(4);
+    file.i32(table_size);                       // likewise
 }
 
 static void write_counted(ByteWriter& file, const std::string& text)
@@ -130,7 +131,7 @@ Bytes prt_build_job_file(const LabelJob& job)
 Bytes prt_build_job_file(const RecordJob& job)
 {
     ByteWriter file;
-    write_head(file, JobKind::records, job.format, job.note, job.label);
+    write_head(file, JobKind::records, job.format, job.note, job.label, job.table_size);
     file.fixed_text(job.label_file, path_size);
     file.fixed_text(job.table_file, path_size);
     file.i32(static_cast<int32_t>(job.records.size()));
@@ -157,7 +158,7 @@ static std::string read_counted(ByteReader& file)
 
 struct JobHead {
     bool with_back_sides;
-    int label;
+    int label, table_size;
 };
 
 static JobHead read_head(ByteReader& file, FormatCode& format, JobNote& note)
@@ -169,8 +170,7 @@ static JobHead read_head(ByteReader& file, FormatCode& format, JobNote& note)
     note.remark = file.fixed_text(path_size);
     const bool with_back_sides = file.i16() != 0;
     const int label = file.i16() - 1;
-    file.skip(4);
-    return {with_back_sides, label};
+    return {with_back_sides, label, file.i32()};
 }
 
 std::optional<LabelJob> prt_read_job_file(const std::string& name)
@@ -207,8 +207,8 @@ std::optional<RecordJob> prt_read_db_job_file(const std::string& name)
         return std::nullopt;
     ByteReader file(*bytes);
     RecordJob job;
-    const auto [with_back_sides, label] = read_head(file, job.format, job.note);
-    job.label = label;
+    const auto [with_back_sides, label, table_size] = read_head(file, job.format, job.note);
+    job.label = label, job.table_size = table_size;
     job.label_file = file.fixed_text(path_size);
     job.table_file = file.fixed_text(path_size);
     job.records.resize(file.checked_count(file.u32(), record_size + (with_back_sides ? back_side_size : 0)));

@@ -41,6 +41,7 @@ struct RecordJob {
     std::string label_file, table_file;
     std::vector<ChosenRecord> records = {};
     int label = -1;                       // of the file, from 0; -1 in jobs of older programs
+    int table_size = 0;                   // records that the table had then; 0 in jobs of older programs
     std::vector<std::string> texts = {};  // of the records, see prt_record_text; none in jobs of older programs
 };
 // The place of a record in its table and what stands there; both may have changed when the job is opened

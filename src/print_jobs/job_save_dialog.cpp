@@ -112,9 +112,13 @@ void prt_show_db_job_save_dialog(HWND owner, const RecordRun& wanted)
                     if (!label_file)
                         return false;
                     const int number = doc_is_single_label_file(*label_file) ? 0 : label.current_label;
-                    RecordJob job = {
-                        note,  label.format.code, *label_file, label.database.path, {records.begin(), records.end()},
-                        number};
+                    RecordJob job = {note,
+                                     label.format.code,
+                                     *label_file,
+                                     label.database.path,
+                                     {records.begin(), records.end()},
+                                     number,
+                                     static_cast<int>(table->records.size())};
                     for (const ChosenRecord& chosen : records)
                         job.texts.push_back(prt_record_text(chosen.record, table->records[chosen.record - 1]));
                     if (!write_file(prt_job_file(JobKind::records, name), prt_build_job_file(job)))

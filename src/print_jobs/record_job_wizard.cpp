@@ -13,6 +13,7 @@
 #include "support/message.h"
 #include "support/paths.h"
 #include "ui/file_errors.h"
+#include "ui/questions.h"
 #include "ui/wait_cursor.h"
 
 static constexpr DialogLook wizard_look = {.position_key = "DruckenDatenbankDruckauftragDialog",
@@ -34,6 +35,19 @@ static std::string as_one_line(std::string told)  // "12\tMeier\tUlm"
     return told.substr(0, room);
 }
 
+// Who has saved all records of his table as a job means those as well that have come since.
+static void offer_new_records(HWND page, const std::vector<int>& added, const std::vector<std::string>& texts,
+                              std::vector<ChosenRecord>& records)
+{
+    std::vector<std::string> names;
+    for (const int record : added)
+        names.push_back(as_one_line(texts[record - 1]));
+    if (!names.empty() &&
+        ui_ask_yes_no(page, fill_in(txt::neue_datensaetze_mitdrucken, {ui_list_names(names)}), txt::druckauftrag))
+        for (const int record : added)
+            records.push_back({.record = record});
+}
+
 // The records that the table still has, where they are now. The user is told when they may be others than he chose.
 static std::vector<ChosenRecord> present_records(HWND page, const RecordJob& job, const std::string& name,
                                                  const TableRows& table)
@@ -49,11 +63,14 @@ static std::vector<ChosenRecord> present_records(HWND page, const RecordJob& job
     for (ChosenRecord& chosen : records)
         chosen.record = 0;
     std::vector<std::string> changed = {job.label_file};
+    std::vector<int> added;
     int record = 0;
     for (const FoundAgain& found : prt_find_again(now, told, Places::move)) {
         ++record;
         if (found.told >= 0)
             records[found.told].record = record;
+        else
+            added.push_back(record);
         if (found.is_other)
             changed.push_back(job.table_file);
     }
@@ -64,6 +81,8 @@ static std::vector<ChosenRecord> present_records(HWND page, const RecordJob& job
     if (!gone.empty())
         ui_message(page, ui_string(txt::einige_datensaetze_dieses_druckauftrags_gibt) + ui_list_names(gone));
     std::erase_if(records, [](const ChosenRecord& chosen) { return chosen.record == 0; });
+    if (static_cast<int>(job.records.size()) == job.table_size)
+        offer_new_records(page, added, now, records);
     prt_tell_changed_files(page, JobKind::records, name, changed);
     prt_tell_old_measures(page, job.format, {&job.label_file, 1});
     return records;

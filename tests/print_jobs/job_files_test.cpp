@@ -456,6 +456,44 @@ TEST_F(PrintJobs, OfRecordsKnowThemByWhatStandsInThem)
     EXPECT_TRUE(user.last().ends_with("nicht mehr:\n3 Carl")) << user.last();
 }
 
+// A club prints for all its members, and has new ones each week.
+TEST_F(PrintJobs, OfAllRecordsOfferThoseThatHaveComeSince)
+{
+    constexpr int id_list = 1172, first_field_column = 4;
+    Document label = guest_label(folder, "|NAME|");
+    label.elements()[0].kind = ElementKind::db_field;
+    write_label_file(folder / "Gast.ds", label);
+    doc_open(label, folder / "Gast.ds");
+    UiScript saving({save_as("Alle")});
+    save_records(label, {{3, 5}, {1, 1}, {2, 1}});
+    UiScript saving_some({save_as("Einige")});
+    save_records(label, {{3, 5}, {1, 1}});
+    ASSERT_TRUE(dbf_append_record(label.database.path, std::vector<std::string>{"Dora"}));
+    const struct {
+        const char* job;
+        Answer answer;
+        const char* listed;
+    } cases[] = {{"Alle", Answer::yes, "Carl Anna Bert Dora "},
+                 {"Alle", Answer::no, "Carl Anna Bert "},
+                 {"Einige", Answer::yes, "Carl Anna "}};
+    for (const auto& c : cases) {
+        user.questions = {c.answer};
+        user.told.clear();
+        std::string listed;
+        UiScript opening({choose_job(c.job), [&](HWND sheet) {
+                              HWND list = GetDlgItem(shown_page(sheet), id_list);
+                              if (!list)
+                                  return false;
+                              for (int row = 0; row < ListView_GetItemCount(list); ++row)
+                                  listed += list_text(list, row, first_field_column) + " ";
+                              return press(sheet, IDCANCEL), true;
+                          }});
+        prt_show_db_job_wizard(nullptr);
+        EXPECT_EQ(listed, c.listed) << c.job;
+        EXPECT_EQ(user.told.size(), std::string(c.job) == "Alle" ? 1u : 0u);
+    }
+}
+
 // Customers move, and the list is sorted or gets new ones.
 TEST(FoundAgain, WhatWasChangedAndMovedIsKnownByWhatItStillHas)
 {
