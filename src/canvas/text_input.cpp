@@ -120,15 +120,8 @@ static void show_caret_at(int index)
     canvas_update_caret();
 }
 
-// A text that grows moves back to have room. When letters go again, it returns to where it was begun. One that was put
-// in the middle stays there.
-struct TextPlace {
-    LabelPoint begun, now;
-    bool in_middle;
-};
 static TextPlace place_under_edit;
-static std::optional<int> end_of_line_above;  // as it is read, where Enter has begun the text under edit
-static bool erasing;                          // the last change took letters away
+static bool erasing;  // the last change took letters away
 
 static RECT box_to_read(const ElementRecord& text)
 {
@@ -165,8 +158,7 @@ void canvas_place_caret(int element, int caret_index, std::optional<LabelPoint> 
     g_canvas.caret_shown = true;
     g_canvas.typed.reset();
     const LabelPoint now = corner_of(g_open.document.elements()[element]);
-    place_under_edit = {begun.value_or(now), now, !begun && is_put_in_middle(element)};
-    end_of_line_above.reset();
+    place_under_edit = {begun.value_or(now), now, !begun && is_put_in_middle(element), {}};
     show_caret_at(caret_index);
 }
 
@@ -201,7 +193,11 @@ std::optional<Typing> canvas_present_typing()
     const ElementRecord* text = edited_text();
     if (!text)
         return std::nullopt;
-    return Typing{*text, g_open.current_element, g_canvas.caret_index, g_open.document.elements(),
+    return Typing{*text,
+                  place_under_edit,
+                  g_open.current_element,
+                  g_canvas.caret_index,
+                  g_open.document.elements(),
                   g_open.document.format.code};
 }
 
@@ -225,6 +221,7 @@ void canvas_go_on_typing(const Typing& typing)
         return;
     elements.push_back(typing.text);
     edit(count, 0);
+    place_under_edit = typing.place;
 }
 
 // Texts whose letters one state has more often than another
@@ -263,10 +260,12 @@ void canvas_type_after_step(const Typing& typing)
         return;
     const Selection taken = texts_missing_in(elements, before);
     elements.push_back(taken.empty() ? typing.text : before[taken.front()]);
+    const bool in_middle = is_put_in_middle(count);
     elements.back().text.clear();
     const int top = box_to_read(elements.back()).top;
     edit(count, 0);
-    end_of_line_above = top;  // the next line may have come back to where it was
+    place_under_edit.in_middle = in_middle;
+    place_under_edit.end_of_line_above = top;  // the next line may have come back to where it was
 }
 
 // ---- Changes of the text
@@ -287,6 +286,7 @@ static bool change_text(ElementRecord& text, std::string letters)
     const Scene scene = g_open.scene();
     const LabelPoint begun = begun_place(text);
     const bool in_middle = is_written_in_middle(text);
+    const auto end_above = place_under_edit.end_of_line_above;
     ElementRecord changed = text;
     changed.text = std::move(letters);
     changed.move_to(begun);
@@ -308,10 +308,10 @@ static bool change_text(ElementRecord& text, std::string letters)
                          (was_erasing || !erasing);               // who erases too much gets all of it back
     LabelChange change;
     text = std::move(changed);
-    if (end_of_line_above && !geo_make_room_for_line(g_open.document, geo_view_to_read(scene.view, text),
-                                                     g_open.current_element, *end_of_line_above))
+    if (end_above && !geo_make_room_for_line(g_open.document, geo_view_to_read(scene.view, text),
+                                             g_open.current_element, *end_above))
         return false;
-    place_under_edit = {in_middle ? now : begun, now, in_middle};
+    place_under_edit = {in_middle ? now : begun, now, in_middle, end_above};
     change.keep_letter(goes_on ? LabelChange::last_step : LabelChange::own_step, area);
     g_canvas.typed = undo_newest_step();
     return true;
@@ -394,7 +394,8 @@ static void begin_next_line(const ElementRecord& text)
     move_line_down(next, geo_get_element_size(scene, text).cy);
     if (!geo_stays_on_label(scene, text, next))
         return refuse_letter();
-    const int end_above = end_of_line_above && moves_on ? *end_of_line_above : box_to_read(text).bottom;
+    const auto before = place_under_edit.end_of_line_above;
+    const int end_above = before && moves_on ? *before : box_to_read(text).bottom;
     const bool in_middle = is_written_in_middle(text);
     Elements& elements = g_open.document.elements();
     if (moves_on)
@@ -402,8 +403,8 @@ static void begin_next_line(const ElementRecord& text)
     else
         elements.push_back(std::move(next));
     edit(moves_on ? g_open.current_element : static_cast<int>(elements.size()) - 1, 0);
-    end_of_line_above = end_above;
     place_under_edit.in_middle = in_middle;
+    place_under_edit.end_of_line_above = end_above;
 }
 
 // ---- Keys
@@ -460,7 +461,7 @@ static void go_to_line_beyond(const ElementRecord& text, int step)
 // Behind an empty line that Enter has begun, the one above goes on.
 static void take_back(ElementRecord& text, bool by_word)
 {
-    if (!text.text.empty() || !end_of_line_above)
+    if (!text.text.empty() || !place_under_edit.end_of_line_above)
         return remove_letters(text, -1, by_word);
     go_to_line_beyond(text, -1);
     canvas_caret_key(VK_END);

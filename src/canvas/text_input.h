@@ -20,10 +20,19 @@ void canvas_place_caret(int element, int caret_index, std::optional<LabelPoint> 
 void canvas_start_text_edit();  // of the selected text, the caret at its start
 void canvas_remove_caret();
 
+// A text that grows moves back to have room. When letters go again, it returns to where it was begun. One that was put
+// in the middle stays there.
+struct TextPlace {
+    LabelPoint begun, now;
+    bool in_middle = false;
+    std::optional<int> end_of_line_above;  // as it is read, where Enter has begun the text
+};
+
 // What is under edit, with the caret's place. Commands end typing, be it for a dialog that is then given up; afterwards
 // it goes on, unless that text has changed or something else has begun.
 struct Typing {
     ElementRecord text;
+    TextPlace place;
     int element = 0, caret_index = 0;
     Elements elements;
     std::string format_code;

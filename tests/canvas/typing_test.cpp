@@ -421,8 +421,15 @@ TEST_P(TypedText, InTheMiddleOfTheLabelStaysThere)
     type("12 a");
     EXPECT_NEAR(surface.middle(0).x, middle, 1);
 
-    type("\rund Eva");
-    EXPECT_NEAR(surface.middle(1).x, middle, 1) << "the next line, too";
+    type("\r");
+    const auto typing = canvas_present_typing();
+    canvas_set_tool(ToolMode::select);
+    canvas_go_on_typing(*typing);
+    type("und Eva");
+    EXPECT_NEAR(surface.middle(1).x, middle, 1) << "the next line, too, also when a command came before it";
+    step_back();
+    type("und Paul");
+    EXPECT_NEAR(surface.middle(1).x, middle, 1) << "and what is written in its place";
 
     surface.click({middle - 20, 90});
     type("n");
