@@ -17,6 +17,7 @@
 #include "canvas/selecting.h"
 #include "canvas/text_input.h"
 #include "doc/document_operations.h"
+#include "geometry/centring.h"
 #include "geometry/label_shape.h"
 #include "geometry/new_element_fit.h"
 #include "geometry/orientation.h"
@@ -47,14 +48,17 @@ static std::vector<std::string> lines_of(const std::string& text)
     return lines;
 }
 
-// Below the one before; between lines, others make room. False: there is none, the user was told, and the paste ends.
-static bool add_line(const std::string& line, LabelPoint& place, bool between_lines)
+// Below the one before, as the typed one stands; others make room. False: there is none, the user was told, and the
+// paste ends.
+static bool add_line(const std::string& line, LabelPoint& place, const std::optional<Typing>& typing)
 {
     const auto refuse = [] { return ui_message(g_canvas.canvas, txt::passt_nicht_komplett_auf_die_11500), false; };
     const Scene scene = g_open.scene();
     ElementRecord text = text_new_element(line);
     geo_place_rotated(scene, text);
     geo_set_seen_place(scene, text, place);
+    if (typing && typing->place.in_middle)
+        geo_put_in_middle(scene, text);
     if (line.size() >= max_text_length || geo_get_overhang(scene, text).bottom > 0)
         return refuse();
     if (!doc_has_room_for())
@@ -67,7 +71,7 @@ static bool add_line(const std::string& line, LabelPoint& place, bool between_li
     Elements& elements = g_open.document.elements();
     elements.push_back(std::move(text));
     const int added = static_cast<int>(elements.size()) - 1;
-    if (between_lines && !geo_make_room_for_line(g_open.document, g_open.view, added, end_above)) {
+    if (typing && !geo_make_room_for_line(g_open.document, g_open.view, added, end_above)) {
         elements.pop_back();
         return refuse();
     }
@@ -138,7 +142,7 @@ static void paste_lines(const std::vector<std::string>& lines, const std::option
     LabelChange change;
     const size_t first = g_open.document.elements().size();
     for (const std::string& line : lines)
-        if (!add_line(line, place, typing.has_value()))
+        if (!add_line(line, place, typing))
             break;
     Selection added(g_open.document.elements().size() - first);
     std::iota(added.begin(), added.end(), static_cast<int>(first));

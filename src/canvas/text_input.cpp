@@ -193,12 +193,13 @@ std::optional<Typing> canvas_present_typing()
     const ElementRecord* text = edited_text();
     if (!text)
         return std::nullopt;
-    return Typing{*text,
-                  place_under_edit,
-                  g_open.current_element,
-                  g_canvas.caret_index,
-                  g_open.document.elements(),
-                  g_open.document.format.code};
+    return Typing{
+        *text,
+        {begun_place(*text), corner_of(*text), is_written_in_middle(*text), place_under_edit.end_of_line_above},
+        g_open.current_element,
+        g_canvas.caret_index,
+        g_open.document.elements(),
+        g_open.document.format.code};
 }
 
 void canvas_go_on_typing(const Typing& typing)
@@ -260,7 +261,7 @@ void canvas_type_after_step(const Typing& typing)
         return;
     const Selection taken = texts_missing_in(elements, before);
     elements.push_back(taken.empty() ? typing.text : before[taken.front()]);
-    const bool in_middle = is_put_in_middle(count);
+    const bool in_middle = taken.empty() ? typing.place.in_middle : is_put_in_middle(count);
     elements.back().text.clear();
     const int top = box_to_read(elements.back()).top;
     edit(count, 0);

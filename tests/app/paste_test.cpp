@@ -16,6 +16,7 @@
 #include "database/fill_label.h"
 #include "doc/complete_elements.h"
 #include "doc/label_file.h"
+#include "geometry/aligning.h"
 #include "geometry/element_box.h"
 #include "geometry/every_kind.h"
 #include "geometry/fixed_font.h"
@@ -283,6 +284,24 @@ TEST_F(PasteTest, LinesPastedBetweenOthersMakeRoomForThemselves)
     app_paste_clipboard(g_canvas.canvas, Paste::all);
     ASSERT_EQ(surface.elements().size(), 5u);
     EXPECT_NEAR(surface.box(2).top, surface.box(4).bottom, 2) << "a box, too";
+}
+
+TEST_F(PasteTest, LinesPastedBelowATitleInTheMiddleStandThereToo)
+{
+    const auto type = [](const std::string& letters) {
+        for (const char letter : letters)
+            SendMessageA(g_canvas.canvas, WM_CHAR, letter, 1);
+    };
+    surface.click({20, 10});
+    type("Hofladen");
+    geo_centre_selection(g_open.document, g_open.view, {0}, SeenAxis::horizontal);
+    type("\r");
+    write_clipboard_text(nullptr, "Milch\r\nvom Bauern nebenan");
+    app_paste_clipboard(g_canvas.canvas, Paste::all);
+    type("\rseit 1931");
+    ASSERT_EQ(surface.elements().size(), 4u);
+    for (const int line : {1, 2, 3})
+        EXPECT_NEAR(surface.middle(line).x, surface.middle(0).x, 1);
 }
 
 TEST_F(PasteTest, LinesBesideTheEdgeComeBackTogether)
