@@ -124,8 +124,9 @@ TEST(PrintRun, ThousandSheetsCostAtMostAFifthMoreThanTheBareCalls)
             after_first_pages = used_memory();
         return EndPage(dc);
     };
-    const double printed =
-        fastest_ms("the same printed", 1, [&] { EXPECT_TRUE(prt_print_document(nullptr, document, *printer, {})); });
+    const double printed = fastest_ms("the same printed", 1, [&] {
+        EXPECT_TRUE(prt_print_pages(nullptr, prt_document_pages(document, ""), *printer, {}));
+    });
     g_printer_calls = {};
     EXPECT_LE(printed, 1.2 * by_hand);
     const size_t after = used_memory();
@@ -166,7 +167,7 @@ static size_t printed_bytes(const Document& document)
         into_file.lpszOutput = file.c_str();
         return StartDocA(dc, &into_file);
     };
-    EXPECT_TRUE(prt_print_document(nullptr, document, *prt_open_printer("Etikett"), {}));
+    EXPECT_TRUE(prt_print_pages(nullptr, prt_document_pages(document, ""), *prt_open_printer("Etikett"), {}));
     g_printer_calls = real;
     const size_t size = read_file(file, SIZE_MAX).value_or(Bytes()).size();
     DeleteFileA(file.c_str());

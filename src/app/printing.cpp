@@ -128,24 +128,30 @@ static bool are_measures_meant()
     return true;
 }
 
+static bool is_label_meant() { return is_version_meant() && are_measures_meant(); }
+
 static void print_open_document()
 {
-    if (!is_version_meant() || !are_measures_meant())
-        return;
     const CommandDialog dialog;
     Document& document = g_open.document;
     if (dbs_has_fields(document))
         dbs_show_db_print_sheet(g_hwnd_main);
     else if (document.format.is_banner())
-        prt_show_simple_print_dialog(g_hwnd_main, prt_document_pages(document, ""));
+        prt_show_banner_dialog(g_hwnd_main, prt_document_pages(document, ""));
     else
         prt_show_print_dialog(g_hwnd_main, document, app_get_file_name(g_open.path));
 }
 
-void app_print_document(int)
+// All that is asked before the dialog
+static bool is_ready_to_print()
 {
     go_to_label_for_records();
-    if (can_print_series())
+    return is_label_meant() && can_print_series();
+}
+
+void app_print_document(int)
+{
+    if (is_ready_to_print())
         print_open_document();
 }
 
@@ -157,10 +163,8 @@ static bool show_preview()
 
 void app_preview_document(int)
 {
-    go_to_label_for_records();
-    if (dbs_has_fields(g_open.document))  // the records are chosen first, and can then be seen
-        return print_open_document();
-    if (can_print_series() && show_preview())
+    // Records are chosen first, and can then be seen.
+    if (is_ready_to_print() && (dbs_has_fields(g_open.document) || show_preview()))
         print_open_document();
 }
 
@@ -187,7 +191,7 @@ void app_compose_sheet(int)
 {
     const CommandDialog dialog;
     const Answer answer = means_open_document();
-    if (answer == Answer::yes)
+    if (answer == Answer::yes && is_label_meant())
         print_open_document();
     else if (answer == Answer::no && app_confirm_discard())  // what is printed are the files
         prt_show_composition_wizard(g_hwnd_main, g_open.document.format);

@@ -92,13 +92,11 @@ static SheetFormat paper_of(const Document& banner)
 
 static bool print_banners(HWND owner, const SheetPages& banners, Printer printer, int copies, bool cut_marks)
 {
-    if (!prt_may_print(owner, prt_look_at_paper(banners), {}))
-        return false;
     prt_set_copies(printer, copies);
     Document banner = banners.compose(0).sheets.front();
     const SheetFormat paper = paper_of(banner);
     prt_set_sides(printer, paper, false);
-    if (!prt_set_paper_or_tell(owner, printer, paper))
+    if (!prt_set_paper_or_tell(owner, printer, paper) || !prt_may_print(owner, prt_look_at_paper(banners), {}))
         return false;
     const PointMm offset = prt_printer_offset(printer.name, &printer.mode());
     const auto job = PrintJob::start(owner, printer);
@@ -123,7 +121,7 @@ struct BannerDialog {
     bool cut_marks = true;
 };
 
-static UINT_PTR CALLBACK DruckenBannerDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static UINT_PTR CALLBACK banner_dialog_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
 {
     static constexpr DialogLook look = {.position_key = "DruckenBannerDialog",
                                         .title = txt::drucken_4100,
@@ -141,11 +139,11 @@ static UINT_PTR CALLBACK DruckenBannerDialogProc(HWND dialog, UINT message, WPAR
     return !copies;  // the system ends the dialog unless it is told that all is done
 }
 
-bool prt_show_simple_print_dialog(HWND owner, const SheetPages& banners)
+bool prt_show_banner_dialog(HWND owner, const SheetPages& banners)
 {
     auto printer = prt_current_printer(owner);
     BannerDialog state;
-    while (printer && run_print_dialog(owner, "#2007", DruckenBannerDialogProc, &state, *printer))
+    while (printer && run_print_dialog(owner, "#2007", banner_dialog_proc, &state, *printer))
         if (print_banners(owner, banners, *printer, state.copies, state.cut_marks))
             return true;
     return false;

@@ -5,4 +5,4 @@
 
 // The print dialog of banners, then the printing: each on several pages of paper, to be glued together. False: not
 // printed.
-bool prt_show_simple_print_dialog(HWND owner, const SheetPages& banners);
+bool prt_show_banner_dialog(HWND owner, const SheetPages& banners);

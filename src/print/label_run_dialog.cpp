@@ -165,7 +165,7 @@ bool prt_show_run_dialog(HWND owner, LabelRun run, RunOf what)
 {
     if (run.format.is_banner()) {
         run.back = nullptr;  // its pages are glued together
-        return prt_show_simple_print_dialog(owner, prt_run_pages(std::move(run)));
+        return prt_show_banner_dialog(owner, prt_run_pages(std::move(run)));
     }
     warn_of_missing_backs(owner, run, what);
     auto printer = prt_current_printer(owner);
@@ -178,7 +178,7 @@ bool prt_show_run_dialog(HWND owner, LabelRun run, RunOf what)
     bool is_printed = false, is_done = false;  // else the dialog is there again, with all that was chosen
     while (!is_done && run_print_dialog(owner, dialog, run_dialog_proc, &state, *printer)) {
         if (std::exchange(state.wants_part, false)) {
-            dbs_show_partial_print_dialog(owner, {run, *printer, state.options, state.printed});
+            prt_show_partial_print_dialog(owner, {run, *printer, state.options, state.printed});
             continue;
         }
         const auto sheets = sheets_to_print(owner, run, state.printed);

@@ -102,7 +102,7 @@ static void on_command(HWND dialog, int control, int notice)
     }
 }
 
-void dbs_show_partial_print_dialog(HWND owner, const PartialPrint& print)
+void prt_show_partial_print_dialog(HWND owner, const PartialPrint& print)
 {
     PartDialog state = {print};
     run_dialog(owner, "DBPrtSplit", dialog_procedure<look, set_up, on_command>, &state);

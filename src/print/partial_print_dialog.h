@@ -21,4 +21,4 @@ struct PartialPrint {
     const PrintOptions& options;
     std::set<int>& printed;  // sheets, from 0
 };
-void dbs_show_partial_print_dialog(HWND owner, const PartialPrint& print);
+void prt_show_partial_print_dialog(HWND owner, const PartialPrint& print);

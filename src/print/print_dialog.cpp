@@ -123,8 +123,12 @@ static void show_choice(HWND dialog, const PrintDialog& state)
     ui_set_text(dialog, id_print_all, state.picker.is_all_picked() ? txt::keine_13900 : txt::alle);
     const auto picked =
         std::ranges::count(state.picker.labels(), true) + std::ranges::count(state.picker.parts(), true);
-    ui_set_text(dialog, id_part_label, trimmed(ui_string(txt::aufkleber)) + ": " + std::to_string(picked));
+    std::string count = trimmed(ui_string(txt::aufkleber)) + ": " + std::to_string(picked);
+    if (const int pages = prt_count_pages(state.document); pages > 1)
+        count += "\n" + fill_in(txt::seite_prozent_d_von_prozent_d, {"1", std::to_string(pages)});
+    ui_set_text(dialog, id_part_label, count);
     show_hint(dialog, hint_for_copies(dialog, state));
+    ui_repaint(dialog, id_sheet);
 }
 
 static bool change_option(HWND dialog, PrintDialog& state, int control)
@@ -135,17 +139,15 @@ static bool change_option(HWND dialog, PrintDialog& state, int control)
         return true;
     case id_guides:
         set_printed(state.document, state.guides, ui_is_checked(dialog, id_guides));
-        if (state.guides == Guides::register_division && state.document.labels.size() == 1) {
+        if (state.guides == Guides::register_division && state.document.labels.size() == 1)
             state.picker.pick_all(true);  // a cover sheet may have nothing else to print
-            ui_repaint(dialog, id_sheet);
-        }
+        show_choice(dialog, state);
         return true;
     case id_print_all:
         state.picker.pick_all(!state.picker.is_all_picked());
         show_choice(dialog, state);
         // Enter prints and does not change the labels again; from none, the user goes on to choose some.
         ui_focus(dialog, state.picker.is_all_picked() ? IDOK : id_sheet);
-        ui_repaint(dialog, id_sheet);
         return true;
     }
     return false;
@@ -237,19 +239,19 @@ static bool is_one_label_again(const Document& document, const SheetPicker& pick
                std::ranges::find(picked.rbegin(), picked.rend(), true) - picked.rbegin();
 }
 
-enum class Wanted { nothing, picked, picked_and_next_sheets, all_on_free_places };
+enum class PrintWish { nothing, picked, picked_and_next_sheets, all_on_free_places };
 
-static Wanted ask_what_is_wanted(HWND owner, const Document& document, const SheetPicker& picker)
+static PrintWish ask_for_wish(HWND owner, const Document& document, const SheetPicker& picker)
 {
     if (is_one_label_again(document, picker))
-        return Wanted::picked;
+        return PrintWish::picked;
     const Answer all_numbers = ask_for_all_numbers(owner, prt_numbers_left_out(document, picker));
     if (all_numbers != Answer::no)
-        return all_numbers == Answer::yes ? Wanted::all_on_free_places : Wanted::nothing;
+        return all_numbers == Answer::yes ? PrintWish::all_on_free_places : PrintWish::nothing;
     const Answer others = ask_for_other_sheets(owner, document, picker);
-    return others == Answer::cancel ? Wanted::nothing
-           : others == Answer::yes  ? Wanted::picked_and_next_sheets
-                                    : Wanted::picked;
+    return others == Answer::cancel ? PrintWish::nothing
+           : others == Answer::yes  ? PrintWish::picked_and_next_sheets
+                                    : PrintWish::picked;
 }
 
 static bool print(HWND owner, const PrintDialog& state, const Printer& printer, const std::string& file_name)
@@ -260,15 +262,16 @@ static bool print(HWND owner, const PrintDialog& state, const Printer& printer, 
     options.sheet.parts = picker.parts();
     if (picker.single_label() >= 0 && std::ranges::count(picker.labels(), true) > 0)
         return prt_print_pages(owner, prt_pages_with_label(document, file_name, picker), printer, options);
-    const Wanted wanted = ask_what_is_wanted(owner, document, picker);
-    if (wanted == Wanted::nothing)
+    const PrintWish wish = ask_for_wish(owner, document, picker);
+    if (wish == PrintWish::nothing)
         return false;
-    if (wanted == Wanted::all_on_free_places)
+    if (wish == PrintWish::all_on_free_places)
         return prt_print_pages(owner, prt_pages_on_free_places(document, file_name, picker), printer, options);
-    options.first_sheet_only = wanted == Wanted::picked;
     options.sheet.labels = picker.labels();
-    options.sheet.description = prt_description_line(document, file_name);
-    return prt_print_document(owner, document, printer, options);
+    SheetPages pages = prt_document_pages(document, prt_description_line(document, file_name));
+    if (wish == PrintWish::picked)
+        pages.count = 1;
+    return prt_print_pages(owner, pages, printer, options);
 }
 
 void prt_show_print_dialog(HWND owner, Document document, const std::string& file_name)

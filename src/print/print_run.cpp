@@ -142,11 +142,3 @@ bool prt_print_pages(HWND owner, const SheetPages& pages, Printer printer, const
     return pages.has_backs && !two_sided ? print_turned_pile(owner, pages, printer, options, *missed_files)
                                          : print_job(owner, pages, printer, options, *missed_files);
 }
-
-bool prt_print_document(HWND owner, const Document& document, Printer printer, const PrintOptions& options)
-{
-    SheetPages pages = prt_document_pages(document, options.sheet.description);
-    if (options.first_sheet_only)
-        pages.count = 1;
-    return prt_print_pages(owner, pages, std::move(printer), options);
-}

@@ -19,14 +19,12 @@ struct PrintOptions {
     std::string job_name = {};  // the file's; empty = it has none
     int copies = 1;
     bool paper_from_printer = false;  // else the settings of the printer follow the sheet
-    bool first_sheet_only = false;    // of a document whose series need more
     SheetChoice sheet;
     EnvelopeFeed envelope;
 };
 
-// Both give false when the user cancelled or was told why not.
+// False: the user cancelled or was told why not.
 bool prt_print_pages(HWND owner, const SheetPages& pages, Printer printer, const PrintOptions& options);
-bool prt_print_document(HWND owner, const Document& document, Printer printer, const PrintOptions& options);
 
 // Between fronts and backs on a printer of one side. False: the user does not go on.
 bool prt_let_turn_pile(HWND owner);

@@ -56,7 +56,6 @@ bool prt_draw_sheet(HDC dc, const Document& sheet, const SheetView& paper, const
                     View::Target target, const std::function<bool()>& go_on)
 {
     const auto may_go_on = [&] { return !go_on || go_on(); };
-    prt_print_description_line(dc, sheet, paper, choice.description);
     const int labels = std::min(sheet.format.label_count(), static_cast<int>(sheet.labels.size()));
     for (int label = 0; label < labels; ++label) {
         if (!doc_is_printed(sheet, label) || !SheetChoice::holds(choice.labels, label))
@@ -80,11 +79,10 @@ bool prt_draw_sheet(HDC dc, const Document& sheet, const SheetView& paper, const
 bool prt_draw_page(HDC dc, const PaperSide& page, const SheetView& paper, SheetChoice choice, View::Target target,
                    const std::function<bool()>& go_on)
 {
-    choice.description = page.description;
+    prt_print_description_line(dc, page.sheets.front(), paper, page.description);
     for (const Document& sheet : page.sheets) {
         if (!prt_draw_sheet(dc, sheet, paper, choice, target, go_on))
             return false;
-        choice.description.clear();
         choice.cut_marks = false;  // once is enough
     }
     return true;

@@ -14,8 +14,7 @@
 struct SheetChoice {
     std::vector<bool> labels = {}, parts = {};  // by position; those beyond the end are printed
     bool cut_marks = false;
-    bool filled_in_only = false;   // of a form: only what its edit boxes hold
-    std::string description = {};  // the line in the margin; empty = none
+    bool filled_in_only = false;  // of a form: only what its edit boxes hold
 
     static bool holds(const std::vector<bool>& chosen, int position)
     {

@@ -58,12 +58,13 @@ TEST_F(MainWindow, TellsOnceThatAColleagueHasCorrectedWhatIsPrinted)
     corrected.elements()[0].text = "0,1 ml";
     Sleep(20);  // else its time is the same
     write_file(path, doc_build_label_file(corrected, {.single_label = true}));
-    const auto print = [&](bool anyway) {
+    const auto print = [&](bool anyway, int command = command_print_sheet) {
         answers.buttons = {anyway ? IDOK : IDCANCEL};
         UiScript user({press_button(IDCANCEL)});
-        app_run_command(command_print_sheet);
+        app_run_command(command);
         return user.finished();
     };
+    EXPECT_FALSE(print(false, command_preview)) << "it would show the old dose";
     EXPECT_FALSE(print(false));
     EXPECT_TRUE(answers.last().starts_with("Jemand hat diese Datei geändert"));
     const size_t told = answers.told.size();

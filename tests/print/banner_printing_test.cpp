@@ -33,7 +33,7 @@ TEST(BannerPrinting, PagesShowTheirPartOfTheBanner)
         text(page_mm + 20, "b");
         banner = doc_parse_label_file(doc_build_label_file(banner, {}), "", {}).document;
         UiScript script({press_button(IDOK)});
-        prt_show_simple_print_dialog(nullptr, prt_document_pages(banner, ""));
+        prt_show_banner_dialog(nullptr, prt_document_pages(banner, ""));
 
         const auto pages = printed_pages(word);
         ASSERT_EQ(pages.size(), static_cast<size_t>(c.banner.pages));

@@ -20,7 +20,7 @@ TEST(PaperLacks, WhatThePrinterDoesNotReachIsNamedBeforePrinting)
     document.elements() = {text_at(2, 50, "links"), text_at(6, 50, "daneben"), text_at(50, 3, "oben"),
                            text_at(50, 291, "unten")};
     user.buttons = {IDCANCEL};
-    EXPECT_FALSE(prt_print_document(nullptr, document, *prt_open_printer("Laserdrucker"), {}));
+    EXPECT_FALSE(print_document(document, *prt_open_printer("Laserdrucker")));
     EXPECT_EQ(user.last(), ui_string(txt::das_liegt_im_rand_des_druckers) +
                                "\nSeite 1, Nr. 1: links\nSeite 1, Nr. 1: oben\nSeite 1, Nr. 1: unten\n\n" +
                                ui_string(txt::trotzdem_drucken));

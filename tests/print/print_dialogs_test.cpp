@@ -177,6 +177,7 @@ TEST_F(PrintDialogs, SomeLabelsOfALongSeriesCanBePrintedAgain)
                          ui_set_text(dialog, id_copies, "2");
                          click_sheet(dialog, {8 + 15, 8 + 15});
                          click_sheet(dialog, {8 + 60, 8 + 15});
+                         EXPECT_EQ(ui_get_text(dialog, id_count), "Aufkleber: 2\nSeite 1 von 3");
                          return press(dialog, IDOK), true;
                      },
                      [&](HWND dialog) {

@@ -25,7 +25,7 @@ struct PrintRun : testing::Test {
 
     std::vector<PrintedPage> print(const Document& document, const PrintOptions& options = {})
     {
-        EXPECT_TRUE(prt_print_document(nullptr, document, printer, options)) << user.last();
+        EXPECT_TRUE(print_document(document, printer, options)) << user.last();
         return printed_pages(word);
     }
 
@@ -167,7 +167,7 @@ TEST_F(PrintRun, PictureOfTheLastLabelLiesWhereItBelongs)
     Document document = doc_new_on_format(format, 1);
     document.labels[64].elements = {picture, name};
 
-    ASSERT_TRUE(prt_print_document(nullptr, document, printer, {}));
+    ASSERT_TRUE(print_document(document, printer));
     const PrintedInk ink = printed_ink(word);
     const PointMm corner = ovl_get_label_position(format, 64);
     EXPECT_NEAR(ink.left, corner.x + 5, near_mm);
@@ -183,9 +183,9 @@ TEST_F(PrintRun, DescriptionLineStandsInTheMargin)
     Document document = numbered_sheet(format, "n");
     document.description.print_items[5] = 1;
     document.description.print_footer = true;
-    PrintOptions options;
-    options.sheet.description = prt_description_line(document, word + ".ds");
-    const auto pages = print(document, options);
+    ASSERT_TRUE(prt_print_pages(nullptr, prt_document_pages(document, prt_description_line(document, word + ".ds")),
+                                printer, {}));
+    const auto pages = printed_pages(word);
     ASSERT_EQ(pages.size(), 1u);
     const PrintedWord* name = pages[0].find(word + ".ds");
     ASSERT_TRUE(name);
@@ -264,7 +264,7 @@ TEST_F(PrintRun, SheetsThatAreTooLargeForThePrinterAreRefused)
 {
     const auto small = prt_open_printer("Kleindrucker");
     ASSERT_TRUE(small);
-    EXPECT_FALSE(prt_print_document(nullptr, numbered_sheet(sheet_of_65(), word), *small, {}));
+    EXPECT_FALSE(print_document(numbered_sheet(sheet_of_65(), word), *small));
     EXPECT_EQ(user.last(), ui_string(txt::das_gewaehlte_format_laesst_sich_an));
     for (const SIZE size : {SIZE{148, 210}, {100, 50}}) {
         Printer printer = *small;
@@ -429,7 +429,7 @@ TEST_F(PrintRun, PrinterThatRefusesIsToldAndPrintsNothing)
         g_printer_calls = calls;
         aborted = ended = 0;
         user.told.clear();
-        EXPECT_FALSE(prt_print_document(nullptr, numbered_sheet(sheet_of_65(), word), printer, {})) << number;
+        EXPECT_FALSE(print_document(numbered_sheet(sheet_of_65(), word), printer)) << number;
         EXPECT_EQ(user.last(), ui_string(txt::drucker_ist_nicht_bereit_bitte)) << number;
         EXPECT_EQ(ended, 0) << number;
         EXPECT_EQ(aborted, number == 1 || number == 2) << number;
@@ -442,14 +442,14 @@ TEST_F(PrintRun, UserWhoNamesNoFileForThePrinterHearsOfNoError)
 {
     const PrinterCalls real = g_printer_calls;
     g_printer_calls.start_document = [](HDC, const DOCINFOA*) WINAPI { return SetLastError(ERROR_CANCELLED), -1; };
-    EXPECT_FALSE(prt_print_document(nullptr, numbered_sheet(sheet_of_65(), word), printer, {}));
+    EXPECT_FALSE(print_document(numbered_sheet(sheet_of_65(), word), printer));
     EXPECT_TRUE(user.told.empty()) << user.last();
     g_printer_calls = real;
 }
 
 TEST_F(PrintRun, SheetThatThePrinterDoesNotTakeIsRefused)
 {
-    EXPECT_FALSE(prt_print_document(nullptr, numbered_sheet(single_sheet(4000, 100, DMPAPER_A4), word), printer, {}));
+    EXPECT_FALSE(print_document(numbered_sheet(single_sheet(4000, 100, DMPAPER_A4), word), printer));
     EXPECT_EQ(user.last(), ui_string(txt::das_gewaehlte_format_laesst_sich_an));
 }
 
@@ -459,16 +459,16 @@ TEST_F(PrintRun, PaperThatTheUserHasLeftToThePrinterMayBeTooSmall)
     PrintOptions options;
     options.paper_from_printer = true;
     user.buttons = {IDCANCEL};
-    EXPECT_FALSE(prt_print_document(nullptr, numbered_sheet(sheet_of_65(), word), printer, options));
+    EXPECT_FALSE(print_document(numbered_sheet(sheet_of_65(), word), printer, options));
     EXPECT_EQ(user.last(), ui_string(txt::papier_des_druckers_zu_klein));
     user.buttons = {IDOK, IDCANCEL};
-    EXPECT_TRUE(prt_print_document(nullptr, numbered_sheet(sheet_of_65(), word), printer, options)) << user.last();
+    EXPECT_TRUE(print_document(numbered_sheet(sheet_of_65(), word), printer, options)) << user.last();
 }
 
 TEST_F(PrintRun, PrinterThatIsGoneIsTold)
 {
     printer.name = "Weggenommen";
-    EXPECT_FALSE(prt_print_document(nullptr, numbered_sheet(sheet_of_65(), word), printer, {}));
+    EXPECT_FALSE(print_document(numbered_sheet(sheet_of_65(), word), printer));
     EXPECT_EQ(user.last(), ui_string(txt::drucker_ist_nicht_bereit_bitte));
 }
 

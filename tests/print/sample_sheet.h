@@ -1,6 +1,7 @@
 #pragma once
 #include "doc/document.h"
 #include "doc/document_operations.h"
+#include "print/print_run.h"
 #include "print/sheet_pages.h"
 #include "support/measure.h"
 
@@ -46,6 +47,11 @@ inline Document numbered_sheet(const SheetFormat& format, const std::string& wor
     for (size_t label = 0; label < document.labels.size(); ++label)
         document.labels[label].elements = {text_at(2, 2, word + std::to_string(label + 1))};
     return document;
+}
+
+inline bool print_document(const Document& document, const Printer& printer, const PrintOptions& options = {})
+{
+    return prt_print_pages(nullptr, prt_document_pages(document, ""), printer, options);
 }
 
 // "a b . | c": what lies on each place of the pages, "." = nothing
