@@ -14,6 +14,7 @@
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/run_together.h"
+#include "geometry/selection.h"
 #include "support/gdi.h"
 
 // Where the name of a database field is put, there the records shall write, however long they are.
@@ -68,22 +69,23 @@ static bool run_together(const Scene& units, int one, int other)
     return is_read(a) && is_read(b) && geo_run_together(geo_get_exact_box(units, a), geo_get_exact_box(units, b));
 }
 
-// Those that come to lie on each other, one by the next, when each is put in the middle
+// Those that come to lie on each other, one by the next, when each is put in the middle, with their groups
 static std::vector<Selection> meeting_in_middle(const Scene& before, const Scene& centred, Selection rest)
 {
+    const Elements& elements = before.document.elements();
     std::vector<Selection> meeting;
     while (!rest.empty()) {
         Selection group = {rest.back()};
         rest.pop_back();
         for (size_t i = 0; i < group.size(); ++i) {
             const auto met = std::ranges::partition(rest, [&](int other) {
-                return run_together(before, group[i], other) || !run_together(centred, group[i], other);
+                return !geo_belong_together(elements, group[i], other) &&
+                       (run_together(before, group[i], other) || !run_together(centred, group[i], other));
             });
             group.insert(group.end(), met.begin(), met.end());
             rest.erase(met.begin(), met.end());
         }
-        if (group.size() > 1)
-            meeting.push_back(std::move(group));
+        meeting.push_back(std::move(group));
     }
     return meeting;
 }
@@ -99,8 +101,11 @@ void geo_centre_selection(Document& document, const View& view, const Selection&
 
     const View units = geo_unit_view(document, view.orientation);
     for (const Selection& group : meeting_in_middle({document, units}, {centred, units}, selection)) {
+        const std::vector<Block> blocks = geo_blocks_of({document, units}, group);
+        if (blocks.size() < 2)
+            continue;
         Document together = centred;
-        for (const Block& block : geo_blocks_of({document, units}, group))
+        for (const Block& block : blocks)
             for (const int member : block.members)
                 together.elements()[member] = document.elements()[member];
         if (geo_centre_selection_block(together, view, group, axis))

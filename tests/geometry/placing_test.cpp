@@ -155,6 +155,12 @@ TEST_F(PlacingTest, GroupsKeepTheirShapeWhenTheyAreCentred)
     EXPECT_EQ(elements[0].left - elements[2].left, 30);
     EXPECT_EQ(elements[1].left, elements[2].left);
     EXPECT_EQ(elements[1].top - elements[0].top, 30);
+
+    elements.push_back(element_at(ElementKind::barcode, 200, elements[0].top, 50, 20));  // would lie on the first
+    const int beside = elements[0].left - elements[2].left;
+    geo_centre_selection(label.document, label.view, {0, 1, 2, 3}, SeenAxis::horizontal);
+    EXPECT_EQ(elements[0].left - elements[2].left, beside);
+    EXPECT_GT(elements[3].left, elements[0].left + 50);
 }
 
 TEST(FieldPlace, PairsAndRightEnds)
