@@ -38,6 +38,8 @@ void fmt_preview_list_item(FormatChooser& chooser, const FormatListItem* item); 
 
 // Ends the dialog with a new document on the candidate. False: there is none, or the user thought better of it.
 bool fmt_take_candidate(FormatChooser& chooser);
+// The Enter key takes the format or template that is marked where it is pressed. False: that is in neither list.
+bool fmt_take_marked(FormatChooser& chooser);
 
 // What both dialogs do alike; without a result the message is the dialog's own.
 std::optional<INT_PTR> fmt_chooser_message(FormatChooser& chooser, UINT message, WPARAM wparam, LPARAM lparam);

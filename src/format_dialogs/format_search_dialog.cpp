@@ -75,11 +75,13 @@ INT_PTR on_command(SearchDialog& record, int control, int code)
         }
         return TRUE;
     case id_format_search:
-        if (GetFocus() == record.chooser.list.window)  // the Enter key on a row
-            return fmt_take_candidate(record.chooser);
+        if (fmt_take_marked(record.chooser))
+            return TRUE;
         search(record);
         if (record.chooser.list.rows.empty())
             ui_message(dialog, txt::nichts_gefunden, txt::suche);
+        else  // where the Enter key takes what is marked
+            SetFocus(record.chooser.list.window);
         return TRUE;
     case id_all:
         search(record);

@@ -204,8 +204,7 @@ INT_PTR on_command(SelectionDialog& record, int command)
     FormatChooser& chooser = record.chooser;
     switch (command) {
     case IDOK:
-        fmt_take_candidate(chooser);
-        return TRUE;
+        return fmt_take_marked(chooser) || fmt_take_candidate(chooser);
     case IDCANCEL:
         return EndDialog(chooser.dialog, IDCANCEL);
     case id_open:

@@ -1,6 +1,7 @@
 #include "picture_dialogs/shape_style.h"
 
 #include "canvas/label_change.h"
+#include "canvas/selected_elements.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "picture/color_fields.h"
@@ -13,9 +14,7 @@
 
 std::vector<ElementRecord*> shape_targets()
 {
-    std::vector<ElementRecord*> targets;
-    for (int index : g_open.selection)
-        targets.push_back(&g_open.document.elements()[index]);
+    std::vector<ElementRecord*> targets = canvas_selected_elements();
     if (targets.empty())
         targets.push_back(&g_next_shape);
     return targets;

@@ -2,6 +2,7 @@
 
 #include "canvas/canvas_state.h"
 #include "canvas/label_change.h"
+#include "canvas/selected_elements.h"
 #include "canvas/view_aids.h"
 #include "geometry/next_element.h"
 #include "geometry/orientation.h"
@@ -27,17 +28,9 @@ static constexpr DialogLook look = {
     .controls = controls,
 };
 
-static std::vector<ElementRecord*> selected()
-{
-    std::vector<ElementRecord*> elements;
-    for (const int index : g_open.selection)
-        elements.push_back(&g_open.document.elements()[index]);
-    return elements;
-}
-
 static void text_load_text_position(HWND page)
 {
-    const auto elements = selected();
+    const auto elements = canvas_selected_elements();
     const bool has_lines = view_count_help_lines(g_open.document) > 0,
                has_raster = g_canvas.grid.shown || g_canvas.dots.shown;
     const bool is_level = std::ranges::all_of(elements, [](const ElementRecord* element) {
@@ -72,7 +65,7 @@ static void text_load_text_position(HWND page)
 static void release_selected()
 {
     change_label([](Document&) {
-        for (ElementRecord* element : selected())
+        for (ElementRecord* element : canvas_selected_elements())
             element->help_line_align = element->help_line_align & ~on_help_line;
     });
 }
@@ -88,7 +81,7 @@ static void align_selected(HWND page)
     if (line >= 0)
         align |= on_help_line_only;
     LabelChange change;
-    for (ElementRecord* element : selected()) {
+    for (ElementRecord* element : canvas_selected_elements()) {
         element->help_line_align = is_aligned ? align : 0;
         if (is_aligned && line >= 0)
             element->help_line = line;

@@ -4,6 +4,7 @@
 
 #include "canvas/label_change.h"
 #include "canvas/new_element.h"
+#include "canvas/selected_elements.h"
 #include "canvas/selecting.h"
 #include "geometry/centring.h"
 #include "geometry/next_element.h"
@@ -112,12 +113,7 @@ static void take_spacing(HWND page)
 
 static void justify_selected()
 {
-    change_label([](Document& document) {
-        std::vector<ElementRecord*> texts;
-        for (const int index : g_open.selection)
-            texts.push_back(&document.elements()[index]);
-        text_justify(texts);
-    });
+    change_label([](Document&) { text_justify(canvas_selected_elements()); });
 }
 
 static void set_up_spacing(HWND page)
@@ -181,13 +177,11 @@ static void change_attribute(HWND page, int control)
 {
     const bool on = IsDlgButtonChecked(page, control) != BST_CHECKED;
     LabelChange change;
-    for (const int index : g_open.selection) {
-        ElementRecord& element = g_open.document.elements()[index];
+    for (ElementRecord* element : canvas_selected_elements())
         if (control == id_text_centred)
-            geo_keep_centred(g_open.scene(), element, on);
+            geo_keep_centred(g_open.scene(), *element, on);
         else
-            element.set_state(state_kept_in_place, on);
-    }
+            element->set_state(state_kept_in_place, on);
     change.keep();
     text_load_text_attributes(page);
 }

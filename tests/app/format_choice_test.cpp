@@ -280,7 +280,9 @@ TEST_F(MainWindow, ATemplateBecomesANewDocumentOnTheSheetOfAnyBrand)
     const UiScript user({[](HWND dialog) {
         EXPECT_EQ(SendDlgItemMessageA(dialog, 1152, LB_GETCOUNT, 0, 0), 1);
         SendDlgItemMessageA(dialog, 1152, LB_SETCURSEL, 0, 0);
-        return press(dialog, 1165), true;
+        SetFocus(GetDlgItem(dialog, 1152));
+        SendMessageA(dialog, WM_COMMAND, IDOK, 0);  // the Enter key
+        return true;
     }});
     EXPECT_TRUE(fmt_show_selection_dialog(g_hwnd_main));
     ASSERT_EQ(g_open.document.elements().size(), 1u);
