@@ -1,19 +1,18 @@
 #include "app/copying.h"
 
 #include <algorithm>
-#include <numeric>
+#include <utility>
 
 #include "app/command_steps.h"
 #include "canvas/element_clipboard.h"
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
-#include "database/document_link.h"
 #include "doc/complete_elements.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/linked_elements.h"
 #include "doc/taken_pictures.h"
-#include "format_dialogs/format_change.h"
+#include "files/element_import.h"
 #include "geometry/element_sets.h"
 #include "geometry/orientation.h"
 #include "kits/imaging/dib_conversion.h"
@@ -131,18 +130,6 @@ static void take_temporary_pictures(Elements& elements)
     }
 }
 
-// Database fields bring their table along. A label that has another one shows its columns of the same names.
-static void join_table(HWND owner, Document& copied)
-{
-    if (!doc_has_fields(copied.elements()))
-        return;
-    DatabaseLink& link = g_open.document.database;
-    if (!link.path.empty())
-        copied.database = link;
-    dbs_tell_missing_fields(owner, dbs_find_fields(copied));
-    link = copied.database;
-}
-
 bool app_has_elements_on_clipboard() { return IsClipboardFormatAvailable(elements_format()); }
 
 bool app_take_from_system_clipboard(HWND owner)
@@ -152,20 +139,11 @@ bool app_take_from_system_clipboard(HWND owner)
         return false;
     Document label = doc_parse_label_file(bytes, "", {.single_label = true}).document;
     complete_elements(label, "");
-    fmt_turn_contents(label, g_open.view.orientation);  // they are seen as they were
     const auto has_lost_picture = [](const ElementRecord& e) { return e.has_picture() && !e.bitmap; };
     if (label.elements().empty() || std::ranges::any_of(label.elements(), has_lost_picture))
         return false;
-    join_table(owner, label);
     take_temporary_pictures(label.elements());
-    for (ElementRecord& element : label.elements())  // help lines stay behind
-        element.help_line = element.help_line_align = 0;
-    Selection all(label.elements().size());
-    std::iota(all.begin(), all.end(), 0);
-    canvas_take_elements(label, all);
-    const View units = geo_unit_view(label);
-    g_element_clipboard.label = {units.label_width(), units.label_height()};
-    return true;
+    return file_take_elements(owner, std::move(label));
 }
 
 // For others never both: they would paste the text twice.

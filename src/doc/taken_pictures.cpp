@@ -112,3 +112,9 @@ std::string TakenPictures::free_name(const std::string& extension)
             return path;
     }
 }
+
+void doc_write_lost_pictures(std::vector<NamedFile> files)
+{
+    std::erase_if(files, [](const NamedFile& file) { return file_exists(*file.path); });
+    TakenPictures(join_path(folders.temp, "0.ds")).take_all(files);
+}

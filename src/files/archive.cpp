@@ -10,6 +10,7 @@
 #include "doc/label_file.h"
 #include "doc/label_file_kinds.h"
 #include "doc/named_files.h"
+#include "doc/taken_pictures.h"
 #include "files/archive_file.h"
 #include "files/copy_files.h"
 #include "kits/fonts/font_files.h"
@@ -112,6 +113,7 @@ bool xchg_write_archive(HWND owner, Document document, const ArchiveExport& want
     const CopyScope scope = doc_is_single_label_file(wanted.label_file) ? CopyScope::label : CopyScope::sheet;
     const bool is_single = scope == CopyScope::label;
     const std::vector<NamedFile> shown = doc_named_files(document, is_single);
+    doc_write_lost_pictures(shown);
     FileFinder search;
     search.find_all(shown, wanted.label_file);
     FilesToPack files;

@@ -9,6 +9,7 @@
 #include "doc/complete_elements.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
+#include "doc/taken_pictures.h"
 #include "strings_main.h"
 #include "support/copy_file.h"
 #include "support/file_stamp.h"
@@ -115,7 +116,9 @@ static std::vector<std::string> copy_named_files(const std::vector<NamedFile>& f
 std::vector<std::string> file_copy_referenced_files(Document& document, CopyScope scope, const std::string& folder)
 {
     bool may_ask = true;
-    return copy_named_files(doc_named_files(document, scope == CopyScope::label), {folder, may_ask});
+    const std::vector<NamedFile> files = doc_named_files(document, scope == CopyScope::label);
+    doc_write_lost_pictures(files);
+    return copy_named_files(files, {folder, may_ask});
 }
 
 std::map<std::string, std::string> file_pictures_of_records(DatabaseLink table)

@@ -6,10 +6,10 @@
 #include <array>
 
 #include "doc/label_file_kinds.h"
-#include "doc/named_files.h"
 #include "doc/open_document.h"
 #include "doc/replace_document.h"
 #include "files/document_files.h"
+#include "files/folder_tree.h"
 #include "files/label_file_dialogs.h"
 #include "files/label_folders.h"
 #include "files/label_preview.h"
@@ -24,8 +24,8 @@
 #include "ui/controls/files.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/pictures.h"
 #include "ui/property_sheet.h"
-#include "ui/tree_items.h"
 
 constexpr int longest_name = 200;
 
@@ -58,67 +58,6 @@ static void close_sheet(HWND page) { PropSheet_PressButton(GetParent(page), PSBT
 
 // ---- Folders
 
-static HTREEITEM add_folder(HWND tree, HTREEITEM parent, HTREEITEM place, const std::string& name)
-{
-    HTREEITEM folder = doc_add_tree_item(tree, parent, name, TreeImage::closed_folder, 0, place);
-    TVITEMA item = {};
-    item.mask = TVIF_SELECTEDIMAGE;
-    item.hItem = folder;
-    item.iSelectedImage = static_cast<int>(TreeImage::open_folder);
-    SendMessageA(tree, TVM_SETITEMA, 0, reinterpret_cast<LPARAM>(&item));
-    return folder;
-}
-
-static std::string name_of(HWND tree, HTREEITEM folder)
-{
-    char text[MAX_PATH] = "";
-    TVITEMA item = {};
-    item.mask = TVIF_TEXT;
-    item.hItem = folder;
-    item.pszText = text;
-    item.cchTextMax = sizeof text;
-    SendMessageA(tree, TVM_GETITEMA, 0, reinterpret_cast<LPARAM>(&item));
-    return text;
-}
-
-static std::string selected_folder(HWND tree)
-{
-    std::string path;
-    HTREEITEM folder = TreeView_GetSelection(tree);
-    for (; folder && folder != TreeView_GetRoot(tree); folder = TreeView_GetParent(tree, folder))
-        path = path.empty() ? name_of(tree, folder) : join_path(name_of(tree, folder), path);
-    return path;
-}
-
-// What lies in a folder comes when that is chosen: a whole drive would take its time.
-static void add_folders_below(HWND tree, HTREEITEM folder, const std::string& path)
-{
-    if (folder == TreeView_GetRoot(tree) || TreeView_GetChild(tree, folder))
-        return;
-    for (const FolderEntry& entry : list_folder(path))
-        if (entry.is_folder && !entry.name.starts_with('.') && !doc_is_folder_beside(entry.name))
-            add_folder(tree, folder, new_folder_place, entry.name);
-    TreeView_Expand(tree, folder, TVE_EXPAND);
-}
-
-// The last one on the way that is still there
-static HTREEITEM show_folder(HWND tree, const std::string& path)
-{
-    HTREEITEM folder = TreeView_GetRoot(tree);
-    for (size_t start = 0; start < path.size();) {
-        const size_t end = std::min(path.find('\\', start), path.size());
-        HTREEITEM below = TreeView_GetChild(tree, folder);
-        while (below && !equal_ignoring_case(name_of(tree, below), path.substr(start, end - start)))
-            below = TreeView_GetNextSibling(tree, below);
-        if (!below)
-            break;
-        folder = below;
-        add_folders_below(tree, folder, join_path(folders.data, path.substr(0, end)));
-        start = end + 1;
-    }
-    return folder;
-}
-
 static std::vector<FileListEntry> files_of_kind(const FileManager& manager, int kind)
 {
     std::vector<const char*> extensions = {label_file_kinds[kind].extension};
@@ -141,27 +80,14 @@ static void list_files(HWND page, int kind)
         file_show_preview(GetDlgItem(page, id_manager_preview), "");
 }
 
-static void file_fill_folder_tree(HWND page, int kind)
+static void show_folders(HWND page, int kind)
 {
     auto& manager = dialog_record<FileManager>(page);
     HWND tree = GetDlgItem(page, id_folders);
     manager.is_filling = true;
-    TreeView_DeleteAllItems(tree);
-    HTREEITEM root = add_folder(tree, TVI_ROOT, TVI_LAST, ui_string(txt::ordner));
-    for (const std::string& name : file_label_folders())
-        add_folder(tree, root, new_folder_place, name);
-    HTREEITEM selected = show_folder(tree, manager.folder);
-    if (!manager.elsewhere.empty()) {
-        HTREEITEM item = add_folder(tree, TVI_ROOT, TVI_LAST, manager.elsewhere);
-        if (manager.folder == manager.elsewhere)
-            selected = item;
-    }
-    TreeView_Expand(tree, root, TVE_EXPAND);
-    TreeView_SelectItem(tree, selected);
-    TreeView_EnsureVisible(tree, selected);
-    SendMessageA(tree, WM_HSCROLL, MAKEWPARAM(SB_THUMBPOSITION, 0), 0);  // a long path would push the folders out
+    file_fill_folder_tree(tree, manager.folder, manager.elsewhere, new_folder_place);
     manager.is_filling = false;
-    manager.folder = selected_folder(tree);
+    manager.folder = file_selected_folder(tree);
     list_files(page, kind);
 }
 
@@ -181,10 +107,10 @@ static void on_folder_selected(HWND page, int kind)
     HWND tree = GetDlgItem(page, id_folders);
     if (manager.is_filling || !TreeView_GetSelection(tree))
         return;
-    manager.folder = selected_folder(tree);
+    manager.folder = file_selected_folder(tree);
     if (!is_absolute_path(manager.folder)) {
         ini_write("Verwaltung", "Ordner", manager.folder);
-        add_folders_below(tree, TreeView_GetSelection(tree), manager.folder_path());
+        file_open_selected_folder(tree, new_folder_place);
     }
     list_files(page, kind);
     if (!manager.saves && manager.files[kind].entries.empty())
@@ -196,7 +122,7 @@ static void make_folder(HWND page, int kind)
     if (auto name = file_show_new_folder_dialog(page)) {
         dialog_record<FileManager>(page).folder = *name;
         ini_write("Verwaltung", "Ordner", *name);
-        file_fill_folder_tree(page, kind);
+        show_folders(page, kind);
         ui_focus(page, id_manager_name);
     }
 }
@@ -223,27 +149,13 @@ static void file_preview_selected(HWND page, int kind)
 
 // ---- Save
 
-static bool refuse_name(HWND page, int reason)
-{
-    MessageBeep(MB_OK);
-    ui_message(page, reason);
-    ui_focus(page, id_manager_name);
-    return false;
-}
-
 static bool file_save_to_folder(HWND page, int kind)
 {
     auto& manager = dialog_record<FileManager>(page);
     const std::string extension = label_file_kinds[kind].extension;
-    std::string name = trimmed(ui_get_text(page, id_manager_name));
-    if (has_extension(name, extension))
-        name = file_stem(name);
+    const std::string name = file_typed_name(page, id_manager_name, extension);
     if (name.empty())
-        return refuse_name(page, txt::bitte_geben_sie_einen_dateinamen_an);
-    const std::string_view until_dot(name.data(), name.size() - name.ends_with('.'));  // "Fest am 12.3."
-    if (!is_plain_file_name(until_dot) || name.find(',') != std::string::npos || name.find("..") != std::string::npos)
-        return refuse_name(page, txt::falsche_eingabe_fuer_dateinamen);
-
+        return false;
     const std::string path = join_path(manager.folder_path(), name + extension);
     if (!file_may_be_written(page, path))
         return false;
@@ -294,7 +206,7 @@ static void activate_page(HWND page, int kind)
 {
     auto& manager = dialog_record<FileManager>(page);
     manager.page = kind;
-    file_fill_folder_tree(page, kind);
+    show_folders(page, kind);
     file_select_result(manager.files[kind], app_get_file_name(g_open.path));
     sheet_focus(page, manager.saves ? id_manager_name : id_manager_files);  // the name can be typed at once
 }
@@ -307,12 +219,12 @@ static void on_click(HWND page, int kind, int control)
     case id_manager_last:
     case id_sorted:
         new_folder_place = control == id_manager_first ? TVI_FIRST : control == id_manager_last ? TVI_LAST : TVI_SORT;
-        return file_fill_folder_tree(page, kind);
+        return show_folders(page, kind);
     case id_new_folder:
         return make_folder(page, kind);
     case id_delete_folder:
         if (file_delete_selected_folder(page, manager.folder))
-            file_fill_folder_tree(page, kind);
+            show_folders(page, kind);
         return;
     case id_delete_file:
         if (const FileListEntry* entry = file_only_selected(manager.files[kind]))

@@ -215,22 +215,10 @@ static void change_drive(HWND dialog)
 
 // ---- The tree. Folders are read when they are opened; until then they have an empty child.
 
-static std::string text_of_item(HWND tree, HTREEITEM item)
-{
-    char text[MAX_PATH] = "";
-    TVITEMA asked = {};
-    asked.mask = TVIF_HANDLE | TVIF_TEXT;
-    asked.hItem = item;
-    asked.pszText = text;
-    asked.cchTextMax = sizeof text;
-    SendMessageA(tree, TVM_GETITEMA, 0, reinterpret_cast<LPARAM>(&asked));
-    return text;
-}
-
 static std::string path_of_item(HWND tree, HTREEITEM item)
 {
     const HTREEITEM parent = TreeView_GetParent(tree, item);
-    return parent ? join_path(path_of_item(tree, parent), text_of_item(tree, item)) : text_of_item(tree, item);
+    return parent ? join_path(path_of_item(tree, parent), ui_tree_text(tree, item)) : ui_tree_text(tree, item);
 }
 
 static void fill_tree_folder(HWND tree, HTREEITEM item)
@@ -257,7 +245,7 @@ static std::vector<ListedName> names_in_tree(HWND tree, bool only_checked)
         asked.hItem = item;
         SendMessageA(tree, TVM_GETITEMA, 0, reinterpret_cast<LPARAM>(&asked));
         if (!only_checked || TreeView_GetCheckState(tree, item) == 1)
-            names.push_back({name_for_label(text_of_item(tree, item), path_of_item(tree, item)),
+            names.push_back({name_for_label(ui_tree_text(tree, item), path_of_item(tree, item)),
                              static_cast<TreeImage>(asked.iImage)});
     }
     return names;

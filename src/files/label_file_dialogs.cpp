@@ -2,9 +2,9 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 #include <vector>
 
-#include "canvas/element_clipboard.h"
 #include "doc/complete_elements.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
@@ -12,9 +12,8 @@
 #include "doc/named_files.h"
 #include "doc/open_document.h"
 #include "files/document_files.h"
+#include "files/element_import.h"
 #include "files/label_preview.h"
-#include "format_dialogs/format_change.h"
-#include "geometry/orientation.h"
 #include "strings_main.h"
 #include "support/folders.h"
 #include "support/message.h"
@@ -164,22 +163,6 @@ bool doc_open_dsv_file(HWND owner, bool with_preview)
 
 // ---- Import
 
-// Help lines stay behind, and what was fixed there takes the new place and size with the others. Fields of a table that
-// the open document does not have become texts.
-static void cut_ties(Elements& elements, const DatabaseLink& table)
-{
-    const bool has_table = equal_ignoring_case(table.path, g_open.document.database.path);
-    for (ElementRecord& element : elements) {
-        element.help_line = element.help_line_align = 0;
-        element.set_state(state_locked, false);
-        if (element.kind != ElementKind::db_field || has_table)
-            continue;
-        element.kind = ElementKind::text, element.pair_index = 0;
-        if (const std::string name = doc_designed_name(element); !name.empty())
-            element.text = name;
-    }
-}
-
 bool doc_import_from_file(HWND owner)
 {
     FileChoice choice;
@@ -197,20 +180,15 @@ bool doc_import_from_file(HWND owner)
     FileFinder search;
     if (doc_complete_opened(file, *path, search).cancelled)
         return false;
+    if (doc_has_fields(file.document.elements()))
+        search.find_table(file.document, *path);
     search.tell_missing(owner);
-    fmt_turn_contents(file.document, g_open.document.orientation);
-    Elements& elements = file.document.elements();
-    cut_ties(elements, file.document.database);
-    Selection all;
-    for (int i = 0; i < static_cast<int>(elements.size()); ++i)
-        if (elements[i].kind != ElementKind::memo)  // its catalogue entry belongs to that label alone
-            all.push_back(i);
-    canvas_take_elements(file.document, all);
-    const View units = geo_unit_view(file.document);
-    g_element_clipboard.label = {units.label_width(), units.label_height()};
-    if (all.empty())
+    for (ElementRecord& element : file.document.elements())  // what was fixed there takes the new place and size, too
+        element.set_state(state_locked, false);
+    const bool has_elements = file_take_elements(owner, std::move(file.document));
+    if (!has_elements)
         ui_message(owner, txt::nichts_gefunden);
-    return !all.empty();
+    return has_elements;
 }
 
 // ---- Save

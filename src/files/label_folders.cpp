@@ -60,6 +60,20 @@ std::string file_last_folder()
     return !last.empty() && folder_exists(folder) ? folder : folders.data;
 }
 
+std::string file_typed_name(HWND dialog, int field, const std::string& extension)
+{
+    std::string name = trimmed(ui_get_text(dialog, field));
+    if (has_extension(name, extension))
+        name = file_stem(name);
+    const std::string_view until_dot(name.data(), name.size() - name.ends_with('.'));  // "Fest am 12.3."
+    if (is_plain_file_name(until_dot) && name.find(',') == std::string::npos && name.find("..") == std::string::npos)
+        return name;
+    MessageBeep(MB_OK);
+    ui_message(dialog, name.empty() ? txt::bitte_geben_sie_einen_dateinamen_an : txt::falsche_eingabe_fuer_dateinamen);
+    ui_focus(dialog, field);
+    return "";
+}
+
 static constexpr DialogLook look = {.position_key = "VerwaltungDialog",
                                     .title = txt::neuer_ordner_33006,
                                     .banner = txt::neuer_ordner_33006,

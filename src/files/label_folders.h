@@ -17,6 +17,9 @@ std::string file_last_folder();                 // the whole path of the one tha
 // The user names a new one. Gives its name once it is there.
 std::optional<std::string> file_show_new_folder_dialog(HWND owner);
 
+// What the user has typed as the name of a label file, without the extension. Empty: it cannot be one, and he was told.
+std::string file_typed_name(HWND dialog, int field, const std::string& extension);
+
 // After a question. Both give false when nothing was deleted.
 bool file_delete_selected_folder(HWND owner, const std::string& name);
 bool file_delete_selected(HWND owner, const FileListEntry& file);

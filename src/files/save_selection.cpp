@@ -7,6 +7,7 @@
 #include "doc/label_file.h"
 #include "doc/linked_elements.h"
 #include "doc/open_document.h"
+#include "files/label_folders.h"
 #include "geometry/widest_appearance.h"
 #include "render/sheet_contents.h"
 #include "render/sheet_control.h"
@@ -62,18 +63,9 @@ static void file_pick_selection_position(LabelSelection& selection, const SheetV
 
 static bool take_selection(HWND dialog, LabelSelection& selection)
 {
-    std::string name = trimmed(ui_get_text(dialog, id_selection_name));
-    if (has_extension(name, ".ds1"))
-        name = file_stem(name);
-    if (!is_plain_file_name(name)) {
-        ui_message(dialog,
-                   name.empty() ? txt::bitte_geben_sie_einen_dateinamen_an : txt::falsche_eingabe_fuer_dateinamen);
-        ui_focus(dialog, id_selection_name);
-        return false;
-    }
-    selection.name = name;
+    selection.name = file_typed_name(dialog, id_selection_name, ".ds1");
     selection.all = ui_is_checked(dialog, id_all);
-    return true;
+    return !selection.name.empty();
 }
 
 static constexpr DialogLook look = {

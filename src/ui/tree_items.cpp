@@ -43,3 +43,15 @@ LPARAM ui_tree_data(HWND tree, HTREEITEM item)
     SendMessageA(tree, TVM_GETITEMA, 0, reinterpret_cast<LPARAM>(&asked));
     return asked.lParam;
 }
+
+std::string ui_tree_text(HWND tree, HTREEITEM item)
+{
+    char text[MAX_PATH] = "";
+    TVITEMA asked = {};
+    asked.mask = TVIF_HANDLE | TVIF_TEXT;
+    asked.hItem = item;
+    asked.pszText = text;
+    asked.cchTextMax = sizeof text;
+    SendMessageA(tree, TVM_GETITEMA, 0, reinterpret_cast<LPARAM>(&asked));
+    return text;
+}

@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "support/text.h"
 #include "ui/pictures.h"
 
@@ -10,3 +12,4 @@ HTREEITEM doc_add_tree_item(HWND tree, HTREEITEM parent, const UiText& text, Tre
                             HTREEITEM after = TVI_LAST);
 void ui_show_folder_state(const NMTREEVIEWA& expanded);  // at TVN_ITEMEXPANDED: an open folder looks open
 LPARAM ui_tree_data(HWND tree, HTREEITEM item);
+std::string ui_tree_text(HWND tree, HTREEITEM item);

@@ -13,6 +13,8 @@
 #include "files/archive_file.h"
 #include "files/copy_files.h"
 #include "kits/fonts/font_files.h"
+#include "kits/imaging/dib.h"
+#include "kits/imaging/picture_file.h"
 #include "kits/tables/tables.h"
 #include "label_documents.h"
 #include "picture_dialogs/picture_insert.h"
@@ -406,6 +408,21 @@ TEST(LabelArchive, HoldsPastedPictures)
         ASSERT_TRUE(label) << answers.last();
         EXPECT_EQ("geklebt", contents(doc_read_label_file(*label).document.labels[0].elements[1].source)) << is_saved;
     }
+}
+
+// As when its stick was pulled out
+TEST(LabelArchive, HoldsAPictureThatIsInMemoryAlone)
+{
+    const TestFolder folder;
+    Answers answers;
+    Document d = label_document({"Wein"});
+    d.labels[0].elements.push_back(shown(ElementKind::picture, "X:\\Stick\\Hund.png"));
+    d.labels[0].elements[1].bitmap = DibDraft(3, 2, 24).finish();
+    ASSERT_TRUE(xchg_write_archive(nullptr, d, {folder / "Wein.zds", folder / "Wein.ds"})) << answers.last();
+    EXPECT_TRUE(answers.told.empty()) << answers.last();
+    const auto label = xchg_read_archive(nullptr, folder / "Wein.zds", folder / "");
+    ASSERT_TRUE(label) << answers.last();
+    EXPECT_EQ(3, load_picture_file(doc_read_label_file(*label).document.labels[0].elements[1].source).dib.width());
 }
 
 // Their series stand on the first label alone and are spread when such a file is read.

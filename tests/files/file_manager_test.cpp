@@ -20,6 +20,7 @@
 #include "files/label_file_dialogs.h"
 #include "files/label_folders.h"
 #include "files/save_selection.h"
+#include "kits/tables/tables.h"
 #include "label_documents.h"
 #include "print/job_grid.h"
 #include "program.h"
@@ -163,18 +164,20 @@ TEST_F(FileManagement, KindsWithoutAPageAreSavedAsTheirLike)
     }
 }
 
-// The open label has no table: the words alone remain.
-TEST_F(FileManagement, ImportedFieldsOfATableBecomeTexts)
+TEST_F(FileManagement, ImportedFieldsBringTheirTableAlong)
 {
+    const std::string table = folder / "Kunden.dbf";
+    ASSERT_TRUE(dbf_createDB(table, std::vector<DbFieldEntry>{{"ORT", 'C', 20, 0}}));
     Document label = label_document({"|ORT|"});
     ElementRecord& field = label.labels[0].elements[0];
-    field.kind = ElementKind::db_field, label.database.path = folder / "Kunden.dbf";
+    field.kind = ElementKind::db_field, label.database.path = table;
     write_label_file(folder / "Adresse.ds1", label);
     answers.files = {folder / "Adresse.ds1"};
     ASSERT_TRUE(doc_import_from_file(nullptr));
     ASSERT_EQ(g_element_clipboard.elements.size(), 1u);
-    EXPECT_EQ(g_element_clipboard.elements[0].kind, ElementKind::text);
-    EXPECT_EQ(g_element_clipboard.elements[0].text, "ORT");
+    EXPECT_EQ(g_element_clipboard.elements[0].kind, ElementKind::db_field);
+    EXPECT_EQ(g_open.document.database.path, table);
+    EXPECT_TRUE(answers.told.empty()) << answers.last();
 }
 
 TEST_F(FileManagement, RefusesNamesThatWouldLeadElsewhere)
