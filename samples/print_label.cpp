@@ -21,5 +21,5 @@ int main(int count, char** arguments)
     doc_complete_file(file, path);
     for (LabelPosition& label : file.document.labels)
         label = file.document.labels.front();
-    return prt_print_document(nullptr, file.document, *printer, {}) ? 0 : 1;
+    return prt_print_pages(nullptr, prt_document_pages(file.document, ""), *printer, {}) ? 0 : 1;
 }
