@@ -7,6 +7,7 @@
 #include <string>
 
 #include "fixed_font.h"
+#include "geometry/dragged_size.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/matching_size.h"
