@@ -155,11 +155,6 @@ static void mirror(int)
     });
 }
 
-static bool has_copy_of(const LabelPosition& label, const ElementRecord& element)
-{
-    return std::ranges::any_of(label.elements, [&](const auto& other) { return ser_is_same_series(element, other); });
-}
-
 static bool has_picture_behind(const Document& document)
 {
     const LabelBackground::Kind kind = document.background.kind;  // parts have none
@@ -178,7 +173,7 @@ static std::vector<int> labels_mirrored_together(const Document& document)
     for (size_t i = 0; document.current_part < 0 && i < tied.size(); ++i)
         for (const ElementRecord& element : document.labels[tied[i]].elements)
             for (int label = 0; label < static_cast<int>(document.labels.size()); ++label)
-                if (has_copy_of(document.labels[label], element) && std::ranges::count(tied, label) == 0)
+                if (ser_find_in(document.labels[label].elements, element) && std::ranges::count(tied, label) == 0)
                     tied.push_back(label);
     return tied;
 }
@@ -202,7 +197,9 @@ static void mirror_work_surface(int)
         for (auto label = labels.begin(); label != labels.end(); ++label) {
             document.current_label = *label;
             for (ElementRecord& element : document.elements()) {
-                const auto has_copy = [&](int before) { return has_copy_of(document.labels[before], element); };
+                const auto has_copy = [&](int before) {
+                    return ser_find_in(document.labels[before].elements, element) != nullptr;
+                };
                 if (std::any_of(labels.begin(), label, has_copy))
                     continue;  // it changes with that one
                 geo_mirror_on_label(g_open.scene(), element);
@@ -316,7 +313,7 @@ static constexpr Needed two_straight_elements = {txt::bitte_markieren_sie_mindes
 static constexpr Command commands[] = {
     {command_centre_down, "Text_zur_vertikalen_Aufklebermitte.htm", "IM050101.SCM", centre, &an_element},
     {command_centre_across, "Text_zur_horizontalen_Aufklebermitte.htm", "IM050102.SCM", centre, &an_element},
-    {command_spacing_to_edges, "Text_zum_Aufkleberrand.htm", "IM050103.SCM", app_show_spacing, &one_element},
+    {command_spacing_to_edges, "Text_zum_Aufkleberrand.htm", "IM050103.SCM", app_show_spacing, &an_element},
     {command_centre_block_down, "Textblock_zur_vertikalen_Aufklebermitte.htm", "IM050104.SCM", centre_block,
      &two_elements},
     {command_centre_block_across, "Textblock_zur_horizontalen_Aufklebermitte.htm", "IM050105.SCM", centre_block,
@@ -324,7 +321,7 @@ static constexpr Command commands[] = {
     {command_lock, "Text_festsetzen.htm", "IM050106.SCM", lock, &an_element},
     {command_unlock, "Text_lösen.htm", "IM050107.SCM", unlock_by_click, nullptr, needs_elements},
     {command_unlock_all, "Alle_Texte_lösen.htm", "IM050108.SCM", unlock_all},
-    {command_keep_centred, "Text_immer_mittig.htm", "IM050109.SCM", keep_centred, &one_element},
+    {command_keep_centred, "Text_immer_mittig.htm", "IM050109.SCM", keep_centred, &an_element},
     {command_spacing_of_lines, "Zeilenabstand.htm", "IM050201.SCM", app_show_spacing, &two_straight_elements},
     {command_spacing_between, "Absoluter_Abstand_zwischen_Texten_und_Grafiken.htm", "IM050202.SCM", app_show_spacing,
      &two_straight_elements},

@@ -25,6 +25,8 @@ struct SeriesStart {
 SeriesStart ser_find_start(const Document& document, const ElementRecord& element);
 // A running number, as it would look where it needs most room
 ElementRecord ser_widest_number(const Document& document, const ElementRecord& element);
+// An element of a series gets the place and look of another one and keeps its own number and group.
+void ser_become_like(const Document& document, ElementRecord& copy, const ElementRecord& element);
 
 // Puts a series on all its labels, in place of what it had on the sheet. It begins with an element of the current
 // label.

@@ -1,7 +1,6 @@
 #include "barcode_dialogs/series_maker.h"
 
 #include <algorithm>
-#include <functional>
 #include <tuple>
 #include <utility>
 #include <vector>
@@ -101,8 +100,7 @@ static bool keeps_size(HWND owner, const ElementRecord& before, const ElementRec
 static bool has_only_series_of(const Elements& elements, const Elements& sheet)
 {
     return std::ranges::all_of(elements, [&](const ElementRecord& element) {
-        return element.kind == ElementKind::memo ||
-               std::ranges::any_of(sheet, [&](const auto& other) { return ser_is_same_series(element, other); });
+        return element.kind == ElementKind::memo || ser_find_in(sheet, element);
     });
 }
 
@@ -138,7 +136,7 @@ static void take_rest_along(Document& document)
 static bool goes_on_elsewhere(const Document& document, const ElementRecord& series)
 {
     return std::ranges::count_if(document.labels, [&](const LabelPosition& label) {
-               return std::ranges::any_of(label.elements, std::bind_front(ser_is_same_series, std::cref(series)));
+               return ser_find_in(label.elements, series) != nullptr;
            }) > 1;
 }
 
@@ -269,11 +267,8 @@ bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std:
         return false;
     const Selection selection = g_open.selection;
     if (!twins.empty() && ui_ask_yes_no(owner, txt::gleiche_nummern_mit_aendern, txt::hinweis))
-        for (const auto& [twin, same] : twins) {
-            const auto place =
-                std::ranges::find_if(elements, [&](const auto& other) { return ser_is_same_series(twin, other); });
-            make_series(owner, same, static_cast<int>(place - elements.begin()));
-        }
+        for (const auto& [twin, same] : twins)
+            make_series(owner, same, static_cast<int>(ser_find_in(elements, twin) - elements.data()));
     canvas_select(selection);
     change.keep();
     if (!doc_is_filled(elements))

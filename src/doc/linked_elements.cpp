@@ -1,10 +1,34 @@
 #include "doc/linked_elements.h"
 
+#include <algorithm>
+
 bool ser_is_spread(const ElementRecord& element) { return element.is_series() && element.kind != ElementKind::year; }
 
 bool ser_is_same_series(const ElementRecord& a, const ElementRecord& b)
 {
     return ser_is_spread(a) && a.kind == b.kind && a.link_number == b.link_number;
+}
+
+const ElementRecord* ser_find_in(const Elements& elements, const ElementRecord& series)
+{
+    const auto found =
+        std::ranges::find_if(elements, [&](const ElementRecord& other) { return ser_is_same_series(series, other); });
+    return found == elements.end() ? nullptr : &*found;
+}
+
+void ser_take_group_of(ElementRecord& element, const ElementRecord& other)
+{
+    element.set_state(state_grouped, other.has_state(state_grouped));
+    element.group_number = other.group_number;
+}
+
+bool ser_is_alike(const ElementRecord& a, const ElementRecord& b)
+{
+    ElementRecord same_group = a;
+    ser_take_group_of(same_group, b);
+    same_group.group_dx = b.group_dx, same_group.group_dy = b.group_dy;
+    same_group.group_ref = b.group_ref;
+    return same_group == b;
 }
 
 template <class Action>

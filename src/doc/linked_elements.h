@@ -4,6 +4,11 @@
 // Running numbers, month and register series have an element on each label of the sheet, all with one link number.
 bool ser_is_spread(const ElementRecord& element);
 bool ser_is_same_series(const ElementRecord& a, const ElementRecord& b);
+const ElementRecord* ser_find_in(const Elements& elements, const ElementRecord& series);  // nullptr: it is not there
+
+// Groups are numbered on each label, so elements of two labels may be alike in different ones.
+void ser_take_group_of(ElementRecord& element, const ElementRecord& other);
+bool ser_is_alike(const ElementRecord& a, const ElementRecord& b);
 
 // Takes the others of its series away. Elements that are not spread have no others.
 void canvas_delete_copies_on_labels(Document& document, const ElementRecord& element);

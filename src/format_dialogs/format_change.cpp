@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <functional>
 #include <iterator>
 #include <numeric>
 #include <optional>
@@ -258,19 +259,25 @@ Document fmt_convert_document(Document document, const Document& sheet)
     return geo_settled_sheet(std::move(document));
 }
 
-int fmt_count_lost_labels(const Document& document, const SheetFormat& format)
+// Series go on there, with what stands beside them on the labels that stay. The catalogue's mark is no loss.
+static bool comes_on_next_sheets(const Elements& elements, const Document& document, int staying_labels)
 {
-    const auto kept = document.labels | std::views::take(format.label_count());
-    const auto is_no_loss = [&](const ElementRecord& element) {  // a series that goes on there, the catalogue's mark
-        return element.kind == ElementKind::memo || std::ranges::any_of(kept, [&](const LabelPosition& label) {
-                   return std::ranges::any_of(label.elements,
-                                              [&](const ElementRecord& e) { return ser_is_same_series(element, e); });
+    const auto has_all = [&](const LabelPosition& label) {
+        const bool has_series = std::ranges::any_of(
+            elements, [&](const ElementRecord& element) { return ser_find_in(label.elements, element) != nullptr; });
+        return has_series && std::ranges::all_of(elements, [&](const ElementRecord& element) {
+                   return element.kind == ElementKind::memo || ser_find_in(label.elements, element) ||
+                          std::ranges::any_of(label.elements, std::bind_front(ser_is_alike, std::cref(element)));
                });
     };
-    const auto is_filled = [&](const Elements& elements) { return !std::ranges::all_of(elements, is_no_loss); };
-    int lost = static_cast<int>(std::ranges::count_if(document.parts, is_filled));
+    return !doc_is_filled(elements) || std::ranges::any_of(document.labels | std::views::take(staying_labels), has_all);
+}
+
+int fmt_count_lost_labels(const Document& document, const SheetFormat& format)
+{
+    int lost = static_cast<int>(std::ranges::count_if(document.parts, doc_is_filled));
     for (size_t i = format.label_count(); i < document.labels.size(); ++i)
-        lost += is_filled(document.labels[i].elements);
+        lost += !comes_on_next_sheets(document.labels[i].elements, document, format.label_count());
     return lost;
 }
 

@@ -1,6 +1,7 @@
 #include "geometry/uneven_labels.h"
 
 #include <algorithm>
+#include <functional>
 #include <map>
 #include <utility>
 
@@ -15,23 +16,18 @@ static bool has_series(const Elements& elements)
     return std::ranges::any_of(elements, [](const ElementRecord& e) { return ser_is_spread(e) && e.series_count > 0; });
 }
 
-// What stands beside the series. Each label has its own groups, and the catalogue's mark is for one alone.
-static Elements company(const Elements& elements)
+// What stands beside the series. The catalogue's mark is for one label alone.
+static Elements company(Elements elements)
 {
-    Elements others;
-    for (ElementRecord element : elements) {
-        if (ser_is_spread(element) || element.kind == ElementKind::memo)
-            continue;
-        element.set_state(state_grouped, false);
-        element.group_number = element.group_dx = element.group_dy = element.group_ref = 0;
-        others.push_back(std::move(element));
-    }
-    return others;
+    std::erase_if(elements, [](const ElementRecord& e) { return ser_is_spread(e) || e.kind == ElementKind::memo; });
+    return elements;
 }
 
 static Elements without(Elements elements, const Elements& others)
 {
-    std::erase_if(elements, [&](const ElementRecord& element) { return std::ranges::count(others, element) > 0; });
+    std::erase_if(elements, [&](const ElementRecord& element) {
+        return std::ranges::any_of(others, std::bind_front(ser_is_alike, std::cref(element)));
+    });
     return elements;
 }
 
@@ -49,8 +45,9 @@ static std::vector<Company> find_companies(const Document& sheet)
         if (!has_series(sheet.labels[label].elements))
             continue;
         Elements elements = company(sheet.labels[label].elements);
-        const auto known = std::ranges::find_if(
-            all, [&](const Company& other) { return std::ranges::is_permutation(other.elements, elements); });
+        const auto known = std::ranges::find_if(all, [&](const Company& other) {
+            return std::ranges::is_permutation(other.elements, elements, ser_is_alike);
+        });
         if (known == all.end())
             all.push_back({std::move(elements), {label}});
         else
@@ -62,7 +59,7 @@ static std::vector<Company> find_companies(const Document& sheet)
 static void note(std::vector<UnevenElement>& noted, int label, const Elements& elements)
 {
     for (const ElementRecord& element : elements)
-        if (!std::ranges::count(noted, element, &UnevenElement::element))
+        if (std::ranges::none_of(noted, std::bind_front(ser_is_alike, std::cref(element)), &UnevenElement::element))
             noted.push_back({label, element});
 }
 

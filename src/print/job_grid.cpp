@@ -57,8 +57,7 @@ static LabelWithGaps continued_label(const Document& document, int label, bool a
         ser_advance_element(document, *element, label - place);
 
     for (size_t i = 0; i < latest.size(); ++i) {
-        const auto is_same = [&](const ElementRecord& element) { return ser_is_same_series(latest[i], element); };
-        if (!ser_is_spread(latest[i]) || std::ranges::any_of(own, is_same))
+        if (!ser_is_spread(latest[i]) || ser_find_in(own, latest[i]))
             continue;
         elements.resize(std::max(elements.size(), i));
         ser_advance_element(document, elements.emplace_back(latest[i]).value(), label - last);

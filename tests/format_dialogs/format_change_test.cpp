@@ -326,6 +326,12 @@ TEST(FormatChange, LabelsKeepTheirOrder)
 
     EXPECT_EQ(0, fmt_count_lost_labels(before, format_of(60, 30, 3, 2)));
     EXPECT_EQ(1, fmt_count_lost_labels(before, format_of(60, 30, 2, 2)));
+    Document crates = before;
+    for (LabelPosition& label : crates.labels) {
+        std::erase_if(label.elements, [](const ElementRecord& element) { return element.kind == ElementKind::text; });
+        label.elements.push_back(text("Kiste", 10, 40));
+    }
+    EXPECT_EQ(0, fmt_count_lost_labels(crates, format_of(60, 30, 2, 2))) << "they come on the next sheet";
     Document begun_late = sheet_of(90, 50, 0, 2, 3);
     begun_late.labels[5].elements.emplace_back().kind = ElementKind::memo;  // the mark of the catalogue
     begun_late.labels[4].elements = {number};

@@ -1,0 +1,94 @@
+#include <algorithm>
+#include <numeric>
+#include <set>
+#include <tuple>
+#include <utility>
+#include <vector>
+
+#include "barcode/series.h"
+#include "doc/linked_elements.h"
+
+// What a change of one label means for the others of its series
+
+static bool has_changed(const LabelPosition& before, const ElementRecord& element)
+{
+    const ElementRecord* old = ser_find_in(before.elements, element);
+    return old && !ser_is_alike(*old, element);
+}
+
+static void follow(const Document& before, Document& document, int changed_label, const ElementRecord& element)
+{
+    for (int label = 0; label < static_cast<int>(document.labels.size()); ++label)
+        for (ElementRecord& copy : document.labels[label].elements)
+            if (label != changed_label && ser_is_same_series(element, copy) &&
+                ser_find_in(before.labels[label].elements, copy) && !has_changed(before.labels[label], copy))
+                ser_become_like(document, copy, element);
+}
+
+static bool says_the_same(const ElementRecord& a, const ElementRecord& b)
+{
+    return std::tie(a.kind, a.text, a.source) == std::tie(b.kind, b.text, b.source);
+}
+
+// What stands beside a series is one thing for the user, too, as long as it is alike on its labels. Other words are
+// meant for one of them.
+static void follow_company(const Document& before, Document& document)
+{
+    const Elements &old = before.elements(), &now = document.elements();
+    if (document.current_label != before.current_label || old.size() != now.size() ||
+        std::ranges::none_of(old, ser_is_spread))
+        return;
+    std::vector<size_t> changed;
+    for (size_t i = 0; i < old.size(); ++i)
+        if (!ser_is_spread(old[i]) && says_the_same(old[i], now[i]) && !ser_is_alike(old[i], now[i]))
+            changed.push_back(i);
+    for (LabelPosition& label : document.labels) {
+        if (changed.empty() || &label.elements == &now || std::ranges::none_of(label.elements, ser_is_spread))
+            continue;
+        for (ElementRecord& copy : label.elements) {
+            const auto same = std::ranges::find_if(changed, [&](size_t i) { return ser_is_alike(copy, old[i]); });
+            if (same == changed.end())
+                continue;
+            const ElementRecord before_it = std::exchange(copy, now[*same]);
+            ser_take_group_of(copy, before_it);
+        }
+    }
+}
+
+static bool has_series(const LabelPosition& label) { return std::ranges::any_of(label.elements, ser_is_spread); }
+
+// Who deletes all that stands on a label begins anew: its series is gone everywhere, and what stood beside it goes,
+// too.
+static void follow_emptying(const Document& before, Document& document)
+{
+    const Elements& old = before.elements();
+    if (document.current_label != before.current_label || !document.elements().empty() ||
+        std::ranges::none_of(old, ser_is_spread) || std::ranges::any_of(document.labels, has_series))
+        return;
+    for (size_t label = 0; label < document.labels.size(); ++label) {
+        if (!has_series(before.labels[label]))
+            continue;
+        Elements& elements = document.labels[label].elements;
+        for (int i = static_cast<int>(elements.size()) - 1; i >= 0; --i)
+            if (std::ranges::any_of(old,
+                                    [&](const ElementRecord& element) { return ser_is_alike(element, elements[i]); }))
+                doc_remove_element(elements, i);
+    }
+}
+
+void ser_follow_change(const Document& before, Document& document)
+{
+    if (document.current_part >= 0 || document.labels.size() != before.labels.size())
+        return;
+    follow_emptying(before, document);
+    follow_company(before, document);
+    std::vector<int> labels(document.labels.size());
+    std::iota(labels.begin(), labels.end(), 0);
+    std::swap(labels.front(), labels[document.current_label]);
+    std::set<std::pair<ElementKind, int16_t>> done;
+    for (const int label : labels)
+        for (const ElementRecord& element : document.labels[label].elements)
+            if (ser_is_spread(element) && has_changed(before.labels[label], element) &&
+                done.insert({element.kind, element.link_number}).second)
+                follow(before, document, label, element);
+}

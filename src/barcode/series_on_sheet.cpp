@@ -1,0 +1,190 @@
+#include <algorithm>
+#include <map>
+#include <set>
+#include <tuple>
+#include <utility>
+
+#include "barcode/series.h"
+#include "doc/linked_elements.h"
+
+// Where series lie on the sheet
+
+SeriesStart ser_find_start(const Document& document, const ElementRecord& element)
+{
+    if (document.current_part < 0)
+        for (int label = 0; label < static_cast<int>(document.labels.size()); ++label)
+            if (const ElementRecord* first = ser_find_in(document.labels[label].elements, element))
+                return {label, *first};
+    return {document.current_label, element};
+}
+
+// A series and what stands beside it. Other series go on by themselves, and the catalogue's mark is for one label
+// alone.
+static Elements with_company(Elements elements, const ElementRecord& series)
+{
+    for (int i = static_cast<int>(elements.size()) - 1; i >= 0; --i)
+        if (elements[i].kind == ElementKind::memo ||
+            (ser_is_spread(elements[i]) && !ser_is_same_series(series, elements[i])))
+            doc_remove_element(elements, i);
+    return elements;
+}
+
+// What went along with a series leaves the labels with it, unless it also stands where that has never been.
+static bool goes_with_series(const Document& document, const Elements& on_first, const ElementRecord& series)
+{
+    Elements company = on_first;
+    std::erase_if(company, [&](const ElementRecord& element) { return ser_is_same_series(series, element); });
+    return !company.empty() && std::ranges::none_of(document.labels, [&](const LabelPosition& label) {
+        return std::ranges::equal(with_company(label.elements, series), company, ser_is_alike);
+    });
+}
+
+static void spread(Document& document, const SeriesStart& start, const std::set<int>& left_out)
+{
+    const ElementRecord& first = start.element;
+    if (document.current_part >= 0 || !ser_is_spread(first) || first.series_count < 1)
+        return;  // parts of a label do not repeat
+    const auto is_same = [&](const ElementRecord& element) { return ser_is_same_series(first, element); };
+    const auto is_counterpart = [&](const ElementRecord& a, const ElementRecord& b) {
+        return ser_is_alike(a, b) || (is_same(a) && is_same(b));
+    };
+    const Elements on_first = with_company(document.labels[start.label].elements, first);
+    const bool takes_company_away = goes_with_series(document, on_first, first);
+    bool has_company = false;  // on the labels that it has reached before
+    const int labels = static_cast<int>(document.labels.size());
+    for (int label = 0; label < labels; ++label) {
+        Elements& elements = document.labels[label].elements;
+        const int ahead = label - start.label;
+        const bool is_reached = ahead >= 0 && ahead < first.series_count;
+        if (is_reached && has_company && elements.empty() && !left_out.contains(label))
+            elements = on_first;
+        const auto old = std::ranges::find_if(elements, is_same);
+        if (!is_reached) {
+            if (old == elements.end())
+                continue;
+            const Elements with_it = with_company(elements, first);
+            if (takes_company_away && with_it.size() == elements.size() &&
+                std::ranges::equal(with_it, on_first, is_counterpart))
+                elements.clear();
+            else
+                doc_remove_element(elements, static_cast<int>(old - elements.begin()));
+            continue;
+        }
+        ElementRecord next = first;
+        ser_advance_element(document, next, ahead);
+        ser_take_group_of(next, old != elements.end() ? *old : ElementRecord());
+        if (old != elements.end()) {
+            *old = std::move(next);
+            has_company = ahead > 0 && on_first.size() > 1 &&
+                          std::ranges::equal(with_company(elements, first), on_first, is_counterpart);
+        } else if (static_cast<int>(elements.size()) < document.capacity() && !left_out.contains(label)) {
+            elements.push_back(std::move(next));
+        }
+    }
+}
+
+void ser_spread_series(Document& document, int index)
+{
+    spread(document, {document.current_label, document.elements()[index]}, {});
+}
+
+// Of the first labels those that the series reached and that hold it no longer. Where it stands alone, like that of a
+// single label from its file, it stays so.
+static std::set<int> emptied_labels(const Document& document, const SeriesStart& start, size_t labels)
+{
+    const int end = std::min(static_cast<int>(labels), start.label + start.element.series_count);
+    std::set<int> emptied;
+    for (int label = start.label; label < end; ++label)
+        if (!ser_find_in(document.labels[label].elements, start.element))
+            emptied.insert(label);
+    const bool stands_alone = !emptied.empty() && static_cast<int>(emptied.size()) == end - start.label - 1;
+    for (int label = end; stands_alone && label < static_cast<int>(document.labels.size()); ++label)
+        emptied.insert(label);
+    return emptied;
+}
+
+void ser_spread_changed_series(Document& document, const SeriesStart& start)
+{
+    spread(document, start, emptied_labels(document, ser_find_start(document, start.element), document.labels.size()));
+}
+
+int16_t ser_free_link_number(const Document& document)
+{
+    std::set<int16_t> used;
+    auto note = [&](const Elements& elements) {
+        for (const ElementRecord& element : elements)
+            if (ser_is_spread(element))
+                used.insert(element.link_number);
+    };
+    for (const LabelPosition& label : document.labels)
+        note(label.elements);
+    for (const Elements& part : document.parts)
+        note(part);
+    int16_t number = 1;
+    while (used.contains(number))
+        ++number;
+    return number;
+}
+
+// What a new element on the open label is a copy of
+static bool has_original(const Document& document, const ElementRecord& copy)
+{
+    return std::ranges::any_of(document.elements(), [&](const ElementRecord& other) {
+        return &other != &copy && ser_is_same_series(copy, other) && copy.number() == other.number() &&
+               copy.series_count == other.series_count;
+    });
+}
+
+void ser_redistribute_series(Document& document, int index)
+{
+    ElementRecord& copy = document.elements()[index];
+    SeriesStart start = {document.current_label, copy};
+    std::set<int> left_out;  // labels without the original
+    if (has_original(document, copy)) {
+        start = ser_find_start(document, copy);
+        left_out = emptied_labels(document, start, document.labels.size());
+        ser_become_like(document, start.element, copy);
+    }
+    start.element.link_number = copy.link_number = ser_free_link_number(document);
+    spread(document, start, left_out);
+}
+
+void ser_spread_all(Document& document, size_t labels_before)
+{
+    labels_before = std::min(labels_before, document.labels.size());
+    std::set<std::pair<ElementKind, int16_t>> known;
+    for (int label = 0; label < static_cast<int>(document.labels.size()); ++label) {
+        const Elements elements = document.labels[label].elements;
+        for (const ElementRecord& element : elements)
+            if (ser_is_spread(element) && known.insert({element.kind, element.link_number}).second)
+                spread(document, {label, element}, emptied_labels(document, {label, element}, labels_before));
+    }
+}
+
+static void separate_series(Document& document)
+{
+    // The second element of one kind and number on a label belongs to another series than the first, and so on.
+    std::map<std::tuple<ElementKind, int16_t, int>, int16_t> new_numbers;
+    for (LabelPosition& label : document.labels) {
+        std::map<std::pair<ElementKind, int16_t>, int> met;
+        for (ElementRecord& element : label.elements) {
+            if (!ser_is_spread(element))
+                continue;
+            const int before = met[{element.kind, element.link_number}]++;
+            if (before == 0)
+                continue;
+            int16_t& number = new_numbers[{element.kind, element.link_number, before}];
+            if (number == 0)
+                number = ser_free_link_number(document);
+            element.link_number = number;
+        }
+    }
+}
+
+void ser_refresh_sheet_series(Document& document, bool is_older_sheet)
+{
+    separate_series(document);
+    const auto is_empty = [](const LabelPosition& label) { return label.elements.empty(); };
+    if (is_older_sheet && std::all_of(document.labels.begin() + 1, document.labels.end(), is_empty))
+        ser_spread_all(document);
+}
