@@ -6,6 +6,7 @@
 #include "canvas/label_change.h"
 #include "doc/document_operations.h"
 #include "doc/named_files.h"
+#include "doc/taken_pictures.h"
 #include "geometry/picture_frame.h"
 #include "kits/imaging/dib_rows.h"
 #include "paint/picture_editor.h"
@@ -163,9 +164,11 @@ void app_edit_picture(int)
 {
     g_document_events.leave_tool_mode();
     const int index = g_open.selection[0];
-    const std::string& shown = g_open.document.elements()[index].picture_file();
-    // Another picture of that name may lie beside the label.
-    const std::string file = file_exists(shown) ? shown : FileFinder().find(shown, g_open.path);
+    const ElementRecord& element = g_open.document.elements()[index];
+    std::string file = element.picture_file();
+    doc_write_lost_pictures({{&file, &element.bitmap}});
+    if (!file_exists(file))  // else another picture of that name may lie beside the label
+        file = FileFinder().find(file, g_open.path);
     if (!file.empty())
         app_open_picture_editor(file, [index](const Dib& picture) { return take_edited_picture(index, picture); });
 }

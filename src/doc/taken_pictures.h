@@ -37,6 +37,6 @@ private:
     int next_ = 0;
 };
 
-// Of the open document some pictures may be in memory alone, as after their stick was pulled out. Whoever copies its
-// files gives them new ones first, in the folder of the running program.
+// Of the open document some pictures may be in memory alone, as after their stick was pulled out. Whoever needs
+// their files gives them new ones first, in the folder of the running program.
 void doc_write_lost_pictures(std::vector<NamedFile> files);

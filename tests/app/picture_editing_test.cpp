@@ -87,6 +87,15 @@ TEST_F(PictureEditing, BringsThePictureBack)
     EXPECT_EQ(folder / "bild.png", element().source);
 }
 
+TEST_F(PictureEditing, NeedsNoFileOfAPictureThatIsSeen)
+{
+    ASSERT_TRUE(DeleteFileA((folder / "bild.png").c_str()));  // or its stick was pulled out
+    ui_run_command(edit);
+    ASSERT_TRUE(is_open());
+    command(paint_take_over);
+    EXPECT_TRUE(element().bitmap);
+}
+
 TEST_F(PictureEditing, CutPictureIsNotDistorted)
 {
     const int width = element().box_width, height = element().box_height;
