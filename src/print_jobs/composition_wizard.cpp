@@ -189,7 +189,7 @@ static void tell_old_measures(HWND page, const Composition& composition)
 {
     std::vector<std::string> paths;
     std::ranges::transform(composition.chosen.entries, std::back_inserter(paths), &FileListEntry::path);
-    prt_tell_old_measures(page, composition.format.code, paths);
+    prt_tell_together(page, {prt_old_measures(composition.format.code, paths)});
 }
 
 static INT_PTR on_file_notice(HWND page, Composition& composition, const NMHDR& notice)

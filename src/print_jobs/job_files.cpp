@@ -54,18 +54,17 @@ void prt_find_job_label(FileFinder& search, const std::string& job_file, std::st
     folder = app_get_folder(place), file = app_get_file_name(place);
 }
 
-void prt_tell_changed_files(HWND owner, JobKind kind, const std::string& name, std::span<const std::string> paths)
+std::string prt_changed_files(JobKind kind, const std::string& name, std::span<const std::string> paths)
 {
     const auto saved = read_file_stamp(prt_job_file(kind, name));
     std::string list;
     for (const std::string& path : std::set(paths.begin(), paths.end()))
         if (const auto changed = read_file_stamp(path); changed && saved && changed->written > saved->written)
             list += "\n" + path;
-    if (!list.empty())
-        ui_message(owner, fill_in(txt::seit_der_druckauftrag_gespeichert_wurde, {list}));
+    return list.empty() ? "" : fill_in(txt::seit_der_druckauftrag_gespeichert_wurde, {list});
 }
 
-void prt_tell_old_measures(HWND owner, const FormatCode& format, std::span<const std::string> paths)
+std::string prt_old_measures(const FormatCode& format, std::span<const std::string> paths)
 {
     std::vector<std::string> names;
     if (format == own_format_code) {
@@ -74,8 +73,16 @@ void prt_tell_old_measures(HWND owner, const FormatCode& format, std::span<const
             if (const LabelFile label = doc_read_label_file(path); label && fmt_has_old_measures(label.document.format))
                 names.push_back(app_get_file_name(path));
     }
-    if (!names.empty())
-        ui_message(owner, fill_in(txt::diese_aufkleber_haben_noch_die, {"\n" + ui_list_names(names)}));
+    return names.empty() ? "" : fill_in(txt::diese_aufkleber_haben_noch_die, {"\n" + ui_list_names(names)});
+}
+
+void prt_tell_together(HWND owner, std::initializer_list<std::string> texts)
+{
+    std::string all;
+    for (const std::string& text : texts)
+        all += (all.empty() || text.empty() ? "" : "\n\n") + text;
+    if (!all.empty())
+        ui_message(owner, all);
 }
 
 std::string prt_record_text(int record, const std::vector<std::string>& values)

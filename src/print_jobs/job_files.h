@@ -1,6 +1,7 @@
 #pragma once
 #include <windows.h>
 
+#include <initializer_list>
 #include <optional>
 #include <span>
 #include <string>
@@ -56,10 +57,23 @@ std::optional<LabelJob> prt_read_job_file(const std::string& name);
 std::optional<RecordJob> prt_read_db_job_file(const std::string& name);
 // Lets a job name the place where a label file of it is now. One that is nowhere then has no name.
 void prt_find_job_label(FileFinder& search, const std::string& job_file, std::string& folder, std::string& file);
-// Tells the user which of these files were changed after the job was saved.
-void prt_tell_changed_files(HWND owner, JobKind kind, const std::string& name, std::span<const std::string> paths);
+
+// What the user should know before he prints labels again; each text is empty when there is nothing to say.
+std::string prt_changed_files(JobKind kind, const std::string& name,
+                              std::span<const std::string> paths);  // since saved
 // Labels keep the measures that their own format had when they were saved. Who has corrected it since expects the new.
-void prt_tell_old_measures(HWND owner, const FormatCode& format, std::span<const std::string> paths);
+std::string prt_old_measures(const FormatCode& format, std::span<const std::string> paths);
+void prt_tell_together(HWND owner, std::initializer_list<std::string> texts);  // in one message
+inline void prt_tell_changed_files(HWND owner, JobKind kind, const std::string& name,
+                                   std::span<const std::string> paths)
+{
+    prt_tell_together(owner, {prt_changed_files(kind, name, paths)});
+}
+inline void prt_tell_old_measures(HWND owner, const FormatCode& format, std::span<const std::string> paths)
+{
+    prt_tell_together(owner, {prt_old_measures(format, paths)});
+}
+
 Bytes prt_build_job_file(const LabelJob& job);
 Bytes prt_build_job_file(const RecordJob& job);
 

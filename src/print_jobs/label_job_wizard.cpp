@@ -38,8 +38,7 @@ static bool open_job(HWND page, const std::string& name, LabelJob& job)
     std::erase_if(read->rows, is_lost);
     std::vector<std::string> paths;
     std::ranges::transform(read->rows, std::back_inserter(paths), path_of);
-    prt_tell_changed_files(page, JobKind::labels, name, paths);
-    prt_tell_old_measures(page, read->format, paths);
+    prt_tell_together(page, {prt_changed_files(JobKind::labels, name, paths), prt_old_measures(read->format, paths)});
     job = std::move(*read);
     return true;
 }
