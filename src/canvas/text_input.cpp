@@ -19,6 +19,7 @@
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
+#include "geometry/groups.h"
 #include "geometry/next_element.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
@@ -157,8 +158,9 @@ void canvas_place_caret(int element, int caret_index, std::optional<LabelPoint> 
     g_canvas.tool = {ToolMode::type_text};
     g_canvas.caret_shown = true;
     g_canvas.typed.reset();
-    const LabelPoint now = corner_of(g_open.document.elements()[element]);
-    place_under_edit = {begun.value_or(now), now, !begun && is_put_in_middle(element), {}};
+    const ElementRecord& text = g_open.document.elements()[element];
+    const LabelPoint now = corner_of(text);
+    place_under_edit = {begun.value_or(now), now, !begun && is_put_in_middle(element), text.text.empty(), {}};
     show_caret_at(caret_index);
 }
 
@@ -193,13 +195,14 @@ std::optional<Typing> canvas_present_typing()
     const ElementRecord* text = edited_text();
     if (!text)
         return std::nullopt;
-    return Typing{
-        *text,
-        {begun_place(*text), corner_of(*text), is_written_in_middle(*text), place_under_edit.end_of_line_above},
-        g_open.current_element,
-        g_canvas.caret_index,
-        g_open.document.elements(),
-        g_open.document.format.code};
+    TextPlace place = place_under_edit;
+    place.begun = begun_place(*text), place.now = corner_of(*text), place.in_middle = is_written_in_middle(*text);
+    return Typing{*text,
+                  place,
+                  g_open.current_element,
+                  g_canvas.caret_index,
+                  g_open.document.elements(),
+                  g_open.document.format.code};
 }
 
 void canvas_go_on_typing(const Typing& typing)
@@ -213,16 +216,20 @@ void canvas_go_on_typing(const Typing& typing)
     const auto is_there = [&](int index) {
         return index < count && canvas_takes_letters(elements[index]) && elements[index].text == typing.text.text;
     };
+    const auto go_on_in = [&](int index) {
+        edit(index, typing.caret_index);
+        if (elements == typing.elements)
+            place_under_edit = typing.place;
+    };
     if (is_there(typing.element))
-        return edit(typing.element, typing.caret_index);
+        return go_on_in(typing.element);
     const bool was_dropped = typing.text.kind == ElementKind::text && typing.text.text.empty() &&
                              elements.size() + 1 == typing.elements.size() &&
                              g_open.document.format.code == typing.format_code;
     if (!was_dropped)
         return;
     elements.push_back(typing.text);
-    edit(count, 0);
-    place_under_edit = typing.place;
+    go_on_in(count);
 }
 
 // Texts whose letters one state has more often than another
@@ -281,13 +288,20 @@ static bool has_room_in_box(const Scene& scene, const ElementRecord& before, con
            geo_measure_char_advances(scene, changed) <= std::max(box, geo_measure_char_advances(scene, before));
 }
 
+static void move_lines_above(LabelPoint from, LabelPoint to)
+{
+    Elements& elements = g_open.document.elements();
+    const int current = g_open.current_element;
+    for (int line = std::max(current - place_under_edit.lines + 1, 0); line < current; ++line)
+        geo_move_element(elements[line], to.x - from.x, to.y - from.y);
+}
+
 // False, and nothing has changed: the text would leave the label or its box.
 static bool change_text(ElementRecord& text, std::string letters)
 {
     const Scene scene = g_open.scene();
     const LabelPoint begun = begun_place(text);
     const bool in_middle = is_written_in_middle(text);
-    const auto end_above = place_under_edit.end_of_line_above;
     ElementRecord changed = text;
     changed.text = std::move(letters);
     changed.move_to(begun);
@@ -298,21 +312,26 @@ static bool change_text(ElementRecord& text, std::string letters)
         geo_bring_onto_label(scene, text, changed);
     if (!has_room || !has_room_in_box(scene, text, changed))
         return false;
-    const LabelPoint now = corner_of(changed);
+    const LabelPoint before = corner_of(text), now = corner_of(changed);
+    const bool moves_lines = now != before && !in_middle && place_under_edit.lines > 1;
 
-    const RECT before = geo_get_element_view_box(scene, text), after = geo_get_element_view_box(scene, changed);
-    RECT area;
-    UnionRect(&area, &before, &after);
+    RECT area = geo_unite(geo_get_element_view_box(scene, text), geo_get_element_view_box(scene, changed));
     InflateRect(&area, 8, 8);  // letters reach beyond their cells
+    if (moves_lines)
+        GetClientRect(g_canvas.canvas, &area);
     const bool was_erasing = std::exchange(erasing, changed.text.size() < text.text.size());
     const bool goes_on = g_canvas.typed == undo_newest_step() &&  // the text may have got another font since
                          (was_erasing || !erasing);               // who erases too much gets all of it back
     LabelChange change;
     text = std::move(changed);
+    if (moves_lines)
+        move_lines_above(before, now);
+    const auto end_above = place_under_edit.end_of_line_above;
     if (end_above && !geo_make_room_for_line(g_open.document, geo_view_to_read(scene.view, text),
                                              g_open.current_element, *end_above))
         return false;
-    place_under_edit = {in_middle ? now : begun, now, in_middle, end_above};
+    place_under_edit.begun = in_middle ? now : begun, place_under_edit.now = now;
+    place_under_edit.in_middle = in_middle;
     change.keep_letter(goes_on ? LabelChange::last_step : LabelChange::own_step, area);
     g_canvas.typed = undo_newest_step();
     return true;
@@ -391,21 +410,23 @@ static void begin_next_line(const ElementRecord& text)
     if (!moves_on && !doc_has_room_for())
         return;
     ElementRecord next = moves_on ? text : text_new_element("");
-    next.move_to(begun_place(text)), next.angle = text.angle;
+    next.move_to(corner_of(text)), next.angle = text.angle;
     move_line_down(next, geo_get_element_size(scene, text).cy);
     if (!geo_stays_on_label(scene, text, next))
         return refuse_letter();
-    const auto before = place_under_edit.end_of_line_above;
-    const int end_above = before && moves_on ? *before : box_to_read(text).bottom;
-    const bool in_middle = is_written_in_middle(text);
+    TextPlace place = place_under_edit;
+    place.in_middle = is_written_in_middle(text);
+    place.lines += !moves_on;
+    if (!moves_on || !place.end_of_line_above)
+        place.end_of_line_above = box_to_read(text).bottom;
     Elements& elements = g_open.document.elements();
     if (moves_on)
         elements[g_open.current_element] = std::move(next);
     else
         elements.push_back(std::move(next));
     edit(moves_on ? g_open.current_element : static_cast<int>(elements.size()) - 1, 0);
-    place_under_edit.in_middle = in_middle;
-    place_under_edit.end_of_line_above = end_above;
+    place.begun = place.now = place_under_edit.now;
+    place_under_edit = place;
 }
 
 // ---- Keys

@@ -20,11 +20,12 @@ void canvas_place_caret(int element, int caret_index, std::optional<LabelPoint> 
 void canvas_start_text_edit();  // of the selected text, the caret at its start
 void canvas_remove_caret();
 
-// A text that grows moves back to have room. When letters go again, it returns to where it was begun. One that was put
-// in the middle stays there.
+// A text that grows moves back to have room, and the lines written just before it with it. When letters go again, they
+// return to where it was begun. One that was put in the middle stays there.
 struct TextPlace {
     LabelPoint begun, now;
     bool in_middle = false;
+    int lines = 0;                         // begun one after the other by Enter, this one the last; 0: it was there
     std::optional<int> end_of_line_above;  // as it is read, where Enter has begun the text
 };
 

@@ -409,6 +409,24 @@ TEST_P(TypedText, MovesBackWhileItHasRoomAndEndsWhereTheLabelIsFull)
     EXPECT_FALSE(g_canvas.at_edge) << "the user has seen it";
 }
 
+TEST_P(TypedText, GoesOnBeginningAtOnePlaceWhenOneOfItsLinesMovesBack)
+{
+    surface.click({g_open.view.shown_width_px() - 80, 40});
+    type("Hans\rMeier\r\r");
+    const LONG begun = surface.box(0).left;
+    type("Gartenstadt am See");
+    EXPECT_LT(surface.box(2).left, begun - 20);
+    type("\rLand");
+    ASSERT_EQ(surface.elements().size(), 4u);
+    for (const int line : {0, 1, 3})
+        EXPECT_NEAR(surface.box(line).left, surface.box(2).left, 1);
+    EXPECT_GT(surface.box(2).top, surface.box(1).bottom);
+
+    step_back();
+    step_back();
+    EXPECT_NEAR(surface.box(0).left, begun, 1);
+}
+
 TEST_P(TypedText, InTheMiddleOfTheLabelStaysThere)
 {
     surface.click({30, 40});
