@@ -68,11 +68,14 @@ static bool shows_as_text(const DatabaseLink& link, bool (*is_special)(const std
     return false;
 }
 
-// Another document may have been opened meanwhile.
+// Another document may have been opened meanwhile, or another program has given the table a new column.
 static void show_fields(HWND dialog)
 {
     DatabaseLink& link = g_open.document.database;
-    if (shown_link == link || link.path.empty())
+    if (link.path.empty())
+        return;
+    const std::vector<std::string> names = dbs_field_names(link);
+    if (shown_link == link && (names == shown_fields || names.empty()))
         return;
     dbs_find_fields(g_open.document);
     shown_link = link;

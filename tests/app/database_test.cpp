@@ -427,6 +427,16 @@ TEST_F(OpenTable, FieldsAreDraggedToTheLabelAndAligned)
     EXPECT_FALSE(g_modeless_dialog);
 }
 
+TEST_F(OpenTable, TheFieldWindowShowsAColumnThatAnotherProgramHasAdded)
+{
+    constexpr int arrange = 360;
+    app_run_command(arrange);
+    ASSERT_TRUE(dbf_add_field(table_, "PLZ", 5));
+    SendMessageA(g_modeless_dialog, WM_ACTIVATE, WA_CLICKACTIVE, 0);
+    EXPECT_EQ(SendDlgItemMessageA(g_modeless_dialog, id_field_list, LB_GETCOUNT, 0, 0), 3);
+    DestroyWindow(g_modeless_dialog);
+}
+
 TEST_F(OpenTable, TheFieldWindowTellsWhyAColumnShowsNoPhotosOrBarcodes)
 {
     constexpr int arrange = 360, of_pictures = 405, of_barcodes = 406;
