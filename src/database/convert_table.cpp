@@ -77,7 +77,7 @@ static void use_table(const std::string& path)
     DatabaseLink& link = g_open.document.database;
     link = {};
     link.path = path;
-    link.source_kind = 1;
+    link.source_kind = dbase3_kind;
     dbs_read_fields(link);
     dbs_rename_fields(g_open.document, dbs_field_names(link));
     for (Elements* elements : doc_element_lists(g_open.document))

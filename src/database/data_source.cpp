@@ -13,10 +13,21 @@
 #include "support/files.h"
 #include "support/foreign_text.h"
 #include "support/message.h"
-#include "support/paths.h"
 #include "support/text.h"
 #include "ui/choosers.h"
 #include "ui/file_errors.h"
+
+static constexpr SourceKind source_kinds[] = {
+    {"dBase III (*.dbf)", "*.dbf"},      {"dBase IV (*.dbf)", "*.dbf"},
+    {"dBase 5 (*.dbf)", "*.dbf"},        {"Clipper (*.dbf)", "*.dbf"},
+    {"FoxPro (*.dbf)", "*.dbf"},         {"FoxBASE (*.dbf)", "*.dbf"},
+    {"Access (*.mdb)", "*.mdb;*.accdb"}, {"Excel 8.0 (*.xls)", "*.xls;*.xlsx;*.csv;*.ods"},
+    {"Excel 5.0 (*.xls)", "*.xls"},      {"Excel 4.0 (*.xls)", "*.xls"},
+    {"Excel 3.0 (*.xls)", "*.xls"},      {"Paradox 3.x (*.db)", "*.db"},
+    {"Paradox 4.x (*.db)", "*.db"},      {"Paradox 5.x (*.db)", "*.db"},
+    {"Btrieve (*.ddf)", "*.ddf"},        {"Lotus 1-2-3 (*.wk1)", "*.wk1"},
+    {"Lotus 1-2-3 (*.wk3)", "*.wk3"},    {"Lotus 1-2-3 (*.wk4)", "*.wk4"}};
+std::span<const SourceKind> dbs_source_kinds() { return source_kinds; }
 
 bool dbs_is_dbase(const DatabaseLink& link) { return link.source_kind <= last_dbase_kind; }
 
@@ -78,12 +89,9 @@ std::shared_ptr<const TableRows> dbs_read_table(const DatabaseLink& link)
         return nullptr;
     if (last.rows && last.link == link && last.stamp == *stamp)
         return last.rows;
-    TextIntake intake(nullptr);
     auto rows = Tablora_GetDB(link.path, link.table, dbs_heading_row(link));
-    std::wstring missing = intake.take_missing();
     if (!rows)
         return nullptr;
-    rows->missing_characters = std::move(missing);
     last = {link, *stamp, std::make_shared<const TableRows>(std::move(*rows))};
     return last.rows;
 }
@@ -110,10 +118,9 @@ void dbs_tell_unreadable(HWND owner, const std::string& path)
     if (!read_file(path))
         return ui_tell_load_error(owner, path, ui_string(txt::eine_andere_tabelle_waehlen));
     const std::string driver = odbc_missing_driver(path);
-    constexpr const char* of_spreadsheets[] = {".xls", ".xlsx", ".csv", ".ods"};
     if (excel_is_protected(path))
         ui_message(owner, txt::datei_hat_ein_kennwort);
-    else if (std::ranges::any_of(of_spreadsheets, [&](const char* ending) { return has_extension(path, ending); }))
+    else if (ui_is_of_kind(path, source_kinds[excel8_kind - 1].pattern))
         ui_message(owner, txt::bitte_speichern_sie_die_datei);
     else if (!driver.empty())
         ui_message(owner, fill_in(txt::fuer_diese_datei_braucht_windows, {driver}));

@@ -2,6 +2,9 @@
 #include <windows.h>
 
 #include <memory>
+#include <span>
+#include <string>
+#include <vector>
 
 #include "doc/document.h"
 #include "kits/tables/tables.h"
@@ -15,7 +18,12 @@ void dbs_tell_shortcomings(HWND owner, const DatabaseLink& link);
 void dbs_tell_unreadable(HWND owner, const std::string& path);  // that its file is away, in use or of no known kind
 void dbs_tell_empty(HWND owner, const std::string& path);
 
-constexpr int last_dbase_kind = 6;            // `source_kind`: how the user chose the file, see open_database.cpp
+// `source_kind`: how the user chose the file. Labels keep the number of a kind, from 1.
+struct SourceKind {
+    const char *name, *pattern;
+};
+std::span<const SourceKind> dbs_source_kinds();
+constexpr int16_t dbase3_kind = 1, last_dbase_kind = 6, excel8_kind = 8, excel3_kind = 11;
 bool dbs_is_dbase(const DatabaseLink& link);  // can be written, not only read
 
 // `table_pick` tells which of the tables in its file it is and which of its rows holds the names of the fields.

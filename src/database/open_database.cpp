@@ -25,39 +25,19 @@
 #include "ui/questions.h"
 #include "ui/wait_cursor.h"
 
-// Files keep the number of a kind, from 1.
-struct SourceKind {
-    const char *name, *pattern;
-};
-static constexpr SourceKind kinds[] = {
-    {"dBase III (*.dbf)", "*.dbf"},      {"dBase IV (*.dbf)", "*.dbf"},
-    {"dBase 5 (*.dbf)", "*.dbf"},        {"Clipper (*.dbf)", "*.dbf"},
-    {"FoxPro (*.dbf)", "*.dbf"},         {"FoxBASE (*.dbf)", "*.dbf"},
-    {"Access (*.mdb)", "*.mdb;*.accdb"}, {"Excel 8.0 (*.xls)", "*.xls;*.xlsx;*.csv;*.ods"},
-    {"Excel 5.0 (*.xls)", "*.xls"},      {"Excel 4.0 (*.xls)", "*.xls"},
-    {"Excel 3.0 (*.xls)", "*.xls"},      {"Paradox 3.x (*.db)", "*.db"},
-    {"Paradox 4.x (*.db)", "*.db"},      {"Paradox 5.x (*.db)", "*.db"},
-    {"Btrieve (*.ddf)", "*.ddf"},        {"Lotus 1-2-3 (*.wk1)", "*.wk1"},
-    {"Lotus 1-2-3 (*.wk3)", "*.wk3"},    {"Lotus 1-2-3 (*.wk4)", "*.wk4"}};
-constexpr int16_t dbase3_kind = 1, excel8_kind = 8, excel3_kind = 11;
-
-static bool is_of(const SourceKind& kind, const std::string& path)
-{
-    return (std::string(kind.pattern) + ";").find("*" + file_extension(path) + ";") != std::string::npos;
-}
-
 bool dbs_has_table_ending(const std::string& path)
 {
-    return std::ranges::any_of(kinds, [&](const SourceKind& kind) { return is_of(kind, path); });
+    return std::ranges::any_of(dbs_source_kinds(),
+                               [&](const SourceKind& kind) { return ui_is_of_kind(path, kind.pattern); });
 }
 
 // The user may have typed a name that does not belong to the kind shown.
 static int16_t kind_of_file(const std::string& path, int shown_kind)
 {
-    if (is_of(kinds[shown_kind - 1], path))
-        return static_cast<int16_t>(shown_kind);
-    const auto kind = std::ranges::find_if(kinds, [&](const SourceKind& k) { return is_of(k, path); });
-    return static_cast<int16_t>(kind == std::end(kinds) ? shown_kind : kind - std::begin(kinds) + 1);
+    const auto kinds = dbs_source_kinds();
+    const auto is_of = [&](const SourceKind& kind) { return ui_is_of_kind(path, kind.pattern); };
+    const auto kind = is_of(kinds[shown_kind - 1]) ? kinds.end() : std::ranges::find_if(kinds, is_of);
+    return static_cast<int16_t>(kind == kinds.end() ? shown_kind : kind - kinds.begin() + 1);
 }
 
 // ---- The table of a file that has several
@@ -268,12 +248,13 @@ bool dbs_open_database(HWND owner, bool for_series)
     if (for_series)
         choice.title = ui_string(txt::datenbankserie_erstellen) + " - " + choice.title;
     std::string all;
-    for (const auto& [name, pattern] : kinds) {
+    for (const auto& [name, pattern] : dbs_source_kinds()) {
         choice.filter += std::string(name) + "|" + pattern + "|";
         all += (all.empty() ? "" : ";") + std::string(pattern);
     }
     choice.filter += ui_string(txt::alle_tabellen) + "|" + all + "|";
-    choice.filter_index = std::size(kinds) + 1;  // few know what their table is called
+    const int all_kinds = static_cast<int>(dbs_source_kinds().size()) + 1;
+    choice.filter_index = all_kinds;  // few know what their table is called
     const std::string last_folder = ini_read("Path", "Tablora");
     choice.folder = folder_exists(last_folder) ? last_folder : folders.data;
     choice.dialog = "LOAD_DB_DLG32";
@@ -285,8 +266,7 @@ bool dbs_open_database(HWND owner, bool for_series)
         return false;
     DatabaseLink link;
     link.path = *path;
-    const bool is_told = choice.filter_index <= static_cast<int>(std::size(kinds));
-    link.source_kind = kind_of_file(*path, is_told ? choice.filter_index : dbase3_kind);
+    link.source_kind = kind_of_file(*path, choice.filter_index < all_kinds ? choice.filter_index : dbase3_kind);
     return connect(owner, std::move(link));
 }
 

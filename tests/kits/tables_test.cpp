@@ -179,6 +179,25 @@ TEST(ForeignTables, NamesOfColumnsMayStandBelowTitles)
     EXPECT_EQ(below->records.size(), 1u);
 }
 
+// The dialog that asks for the row with the names shows them first.
+TEST(ForeignTables, GiveTheSameRecordsAfterTheirFirstRowsWereSeen)
+{
+    const TestFolder folder;
+    const std::string path = folder / "Preise.xls";
+    ASSERT_TRUE(CopyFileA(sample("preise97.xls").c_str(), path.c_str(), FALSE));
+    const auto before = Tablora_GetDB(path, "Preise", 1);
+    ASSERT_TRUE(before);
+    EXPECT_FALSE(before->missing_characters.empty());
+    EXPECT_FALSE(Tablora_first_rows(path, "Preise").empty());
+    const auto after = Tablora_GetDB(path, "Preise", 1);
+    ASSERT_TRUE(after);
+    EXPECT_EQ(after->records, before->records);
+    EXPECT_EQ(after->missing_characters, before->missing_characters);
+    Tablora_first_rows(path, "Preise");
+    ASSERT_TRUE(write_file(path, "another one"));
+    EXPECT_FALSE(Tablora_GetDB(path, "Preise", 1));
+}
+
 // Labels from strangers name them. Drivers take what stands behind a ";" for a setting.
 TEST(ForeignTables, PathsAreNothingButPaths)
 {

@@ -1,9 +1,12 @@
 #include <algorithm>
+#include <utility>
 
 #include "kits/dbase/column_names.h"
 #include "kits/tables/excel_workbook.h"
 #include "kits/tables/odbc_tables.h"
 #include "kits/tables/tables.h"
+#include "support/file_stamp.h"
+#include "support/foreign_text.h"
 
 static std::vector<std::string> table_names(const std::string& path)
 {
@@ -14,7 +17,7 @@ static std::vector<std::string> table_names(const std::string& path)
     return names.empty() ? odbc_tables(path) : names;
 }
 
-static std::optional<ExcelSheet> read_sheet(const std::string& path, const std::string& table)
+static std::optional<ExcelSheet> read_rows(const std::string& path, const std::string& table)
 {
     if (auto sheets = read_excel_sheets(path, table)) {
         const auto sheet = std::ranges::find(*sheets, table, &ExcelSheet::name);
@@ -25,6 +28,27 @@ static std::optional<ExcelSheet> read_sheet(const std::string& path, const std::
         return std::nullopt;
     rows->records.insert(rows->records.begin(), std::move(rows->fields));  // drivers take any first row for names
     return ExcelSheet{table, std::move(rows->records)};
+}
+
+struct ReadSheet {
+    std::string path;
+    FileStamp stamp;
+    ExcelSheet sheet;
+};
+static std::optional<ReadSheet> shown;  // its first rows: who has seen them often wants its records next
+
+static std::optional<ReadSheet> take_sheet(const std::string& path, const std::string& table)
+{
+    const auto stamp = read_file_stamp(path);
+    auto last = std::exchange(shown, std::nullopt);
+    if (last && last->path == path && last->sheet.name == table && last->stamp == stamp)
+        return last;
+    TextIntake intake(nullptr);
+    auto sheet = stamp ? read_rows(path, table) : std::nullopt;
+    if (!sheet)
+        return std::nullopt;
+    sheet->missing_characters = intake.take_missing();
+    return ReadSheet{path, *stamp, std::move(*sheet)};
 }
 
 static TableRows rows_of(ExcelSheet& sheet, int heading_row)
@@ -52,6 +76,7 @@ static TableRows rows_of(ExcelSheet& sheet, int heading_row)
     rows.records = std::move(sheet.rows);
     rows.missing_results = sheet.missing_results;
     rows.short_dates = std::move(sheet.short_dates);
+    rows.missing_characters = std::move(sheet.missing_characters);
     return rows;
 }
 
@@ -63,8 +88,8 @@ std::vector<std::string> Tablora_gettabelle(const std::string& path)
 std::optional<TableRows> Tablora_GetDB(const std::string& path, const std::string& table, int heading_row)
 {
     auto rows = within_memory([&] {
-        auto sheet = read_sheet(path, table);
-        return sheet ? std::optional(rows_of(*sheet, heading_row)) : std::nullopt;
+        auto read = take_sheet(path, table);
+        return read ? std::optional(rows_of(read->sheet, heading_row)) : std::nullopt;
     });
     if (rows)
         number_same_columns(rows->fields);
@@ -74,9 +99,11 @@ std::optional<TableRows> Tablora_GetDB(const std::string& path, const std::strin
 std::vector<std::vector<std::string>> Tablora_first_rows(const std::string& path, const std::string& table)
 {
     constexpr size_t most = 30;
-    auto rows = within_memory([&] { return read_sheet(path, table).value_or(ExcelSheet()).rows; });
-    rows.resize(std::min(rows.size(), most));
-    return rows;
+    shown = within_memory([&] { return take_sheet(path, table); });
+    if (!shown)
+        return {};
+    const auto& rows = shown->sheet.rows;
+    return {rows.begin(), rows.begin() + std::min(rows.size(), most)};
 }
 
 int likely_heading_row(std::span<const std::vector<std::string>> rows)
