@@ -3,6 +3,7 @@
 #include <windows.h>
 #include <commctrl.h>
 
+#include "database/find_records.h"
 #include "database/record_lists.h"
 #include "doc/document_operations.h"
 #include "kits/imaging/picture_file.h"

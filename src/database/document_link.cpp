@@ -226,6 +226,30 @@ void dbs_follow_changed_fields(const std::vector<std::string>& names_before)
     g_open.current_element = 0;
 }
 
+std::shared_ptr<const TableRows> dbs_read_records(HWND owner, Document& label)
+{
+    DatabaseLink& link = label.database;
+    if (!dbs_choose_other_table(owner, link))
+        return nullptr;
+    dbs_find_fields(label);  // also the row with their names
+    auto table = dbs_read_table(link);
+    if (!table) {
+        dbs_tell_unreadable(owner, link.path);
+        return nullptr;
+    }
+    if (table->records.empty()) {
+        dbs_tell_empty(owner, link.path);
+        return nullptr;
+    }
+    dbs_tell_shortcomings(owner, link);
+    if (table->lost > 0) {
+        const std::string lost = table->lost == 1 ? ui_string(txt::ein_datensatz_fehlt)
+                                                  : fill_in(txt::datensaetze_fehlen, {std::to_string(table->lost)});
+        ui_error(owner, fill_in(txt::die_datenbank_ist_beschaedigt, {lost, link.path}));
+    }
+    return table;
+}
+
 bool dbs_has_table()
 {
     const std::string& path = g_open.document.database.path;

@@ -1,10 +1,12 @@
 #pragma once
 #include <windows.h>
 
+#include <memory>
 #include <string>
 #include <vector>
 
 #include "doc/document.h"
+#include "kits/tables/tables.h"
 
 // A document and the table that its fields name.
 
@@ -25,5 +27,9 @@ void dbs_reattach_database();
 
 // The open table has other fields than before: those of the label follow theirs; without one they go.
 void dbs_follow_changed_fields(const std::vector<std::string>& names_before);
+
+// The records of a label's table, after its fields were found there again. Nothing when it cannot be read or has none;
+// the user is told.
+std::shared_ptr<const TableRows> dbs_read_records(HWND owner, Document& label);
 
 bool dbs_has_table();  // the open document has one, and it is there

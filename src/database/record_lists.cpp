@@ -4,102 +4,13 @@
 
 #include <algorithm>
 #include <cmath>
-#include <map>
 #include <numeric>
 
 #include "database/broken_text.h"
-#include "database/data_source.h"
-#include "database/document_link.h"
-#include "database/fill_label.h"
-#include "database/open_database.h"
-#include "database/text_values.h"
-#include "doc/open_document.h"
+#include "database/find_records.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/text.h"
-
-// ---- Which records are listed
-
-std::vector<int> dbs_all_records(const TableRows& table)
-{
-    std::vector<int> records(table.records.size());
-    std::iota(records.begin(), records.end(), 1);
-    return records;
-}
-
-static std::map<std::string, int> years_of_short_dates(const TableRows& table, int field)
-{
-    const auto found = table.short_dates.find(field);
-    return found == table.short_dates.end() ? std::map<std::string, int>() : found->second;
-}
-
-static ColumnValues column_values(const TableRows& table, int field)
-{
-    std::vector<std::string> texts;
-    for (const std::vector<std::string>& record : table.records)
-        texts.push_back(record[field]);
-    return ColumnValues(texts, years_of_short_dates(table, field));
-}
-
-static bool is_in_range(const std::string& text, const ColumnValues& column, const RecordSearch& search)
-{
-    const auto from = column.value(search.from), to = column.value(search.to);
-    auto value = column.value(text);
-    if (!value && from && to)  // both ends are numbers: 1 is also 00001
-        value = column.value(text.substr(std::min(text.find_first_not_of('0'), text.size())));
-    if (value && from && to)
-        return *value >= *from && *value <= *to;
-    // As the list is sorted: Özdemir stands between Otto and Paul, not behind all others.
-    const auto is_before = [&](const std::string& a, const std::string& b) {
-        return search.match_case ? a < b : compare_ignoring_case(a, b) < 0;
-    };
-    return !is_before(text, search.from) && !is_before(search.to, text);
-}
-
-std::vector<int> dbs_find_records(const TableRows& table, const RecordSearch& search, const std::vector<int>& among)
-{
-    const auto compared = [&](const std::string& text) { return search.match_case ? text : upper(text); };
-    const std::string text = compared(search.text);
-    const int fields = static_cast<int>(table.fields.size());
-    std::optional<ColumnValues> range_column;
-    if (search.range_field >= 0 && search.range_field < fields)
-        range_column = column_values(table, search.range_field);
-
-    std::vector<int> found;
-    for (const int record : among) {
-        const std::vector<std::string>& values = table.records.at(record - 1);
-        if (search.field >= 0 && search.field < fields && !compared(values[search.field]).starts_with(text))
-            continue;
-        if (range_column && !is_in_range(values[search.range_field], *range_column, search))
-            continue;
-        found.push_back(record);
-    }
-    return found;
-}
-
-std::shared_ptr<const TableRows> dbs_read_records(HWND owner, Document& label)
-{
-    DatabaseLink& link = label.database;
-    if (!dbs_choose_other_table(owner, link))
-        return nullptr;
-    dbs_find_fields(label);  // also the row with their names
-    auto table = dbs_read_table(link);
-    if (!table) {
-        dbs_tell_unreadable(owner, link.path);
-        return nullptr;
-    }
-    if (table->records.empty()) {
-        dbs_tell_empty(owner, link.path);
-        return nullptr;
-    }
-    dbs_tell_shortcomings(owner, link);
-    if (table->lost > 0) {
-        const std::string lost = table->lost == 1 ? ui_string(txt::ein_datensatz_fehlt)
-                                                  : fill_in(txt::datensaetze_fehlen, {std::to_string(table->lost)});
-        ui_error(owner, fill_in(txt::die_datenbank_ist_beschaedigt, {lost, link.path}));
-    }
-    return table;
-}
 
 // ---- Columns
 
@@ -310,8 +221,8 @@ static std::vector<SortKey> sort_keys(const RecordList& list, int column)
     for (int row = 0; row < static_cast<int>(list.records.size()); ++row)
         texts.push_back(cell_text(list, row, column));
     const bool is_field = column >= first_field_column(list);
-    const ColumnValues values(texts, is_field ? years_of_short_dates(*list.table, field_of_column(list, column))
-                                              : std::map<std::string, int>());
+    const ColumnValues values =
+        is_field ? dbs_column_values(*list.table, field_of_column(list, column)) : ColumnValues(texts);
     std::vector<SortKey> keys;
     bool only_values = true;
     for (const std::string& text : texts) {
@@ -437,13 +348,4 @@ std::optional<int> dbs_newly_selected(const RecordList& list, const NMHDR& notic
     }
     const bool is_there = row >= 0 && row < static_cast<int>(list.records.size());
     return is_there ? std::optional(list.records[row].record) : std::nullopt;
-}
-
-void dbs_show_on_label(const Document& design, const TableRows& table, int record)
-{
-    Document label = design;
-    if (!dbs_fill_label_from_record(label, table, record))
-        return;
-    g_open.document = std::move(label);
-    doc_show_again();
 }

@@ -7,30 +7,10 @@
 #include <vector>
 
 #include "database/chosen_records.h"
-#include "doc/document.h"
 #include "kits/tables/tables.h"
 
 // Lists of a table's records in dialogs: all of them, from which the user chooses, and the chosen ones that are
-// printed.
-
-// ---- Which records are listed
-
-struct RecordSearch {
-    int field = -1;  // begins with the text; -1 = none is searched
-    std::string text = {};
-    int range_field = -1;  // from the one text to the other, both included; -1 = none
-    std::string from = {}, to = {};
-    bool match_case = false;
-};
-// Those of the given records that are found, in the same order. Records count from 1.
-std::vector<int> dbs_find_records(const TableRows& table, const RecordSearch& search, const std::vector<int>& among);
-std::vector<int> dbs_all_records(const TableRows& table);
-
-// The records of a label's table, after its fields were found there again. Nothing when it cannot be read or has none;
-// the user is told.
-std::shared_ptr<const TableRows> dbs_read_records(HWND owner, Document& label);
-
-// ---- The list, a report with LVS_OWNERDATA: it asks for the rows that it shows, so a long table opens at once
+// printed. They are reports with LVS_OWNERDATA: these ask for the rows that they show, so a long table opens at once.
 
 struct RecordList {
     HWND window = nullptr;
@@ -56,8 +36,5 @@ void dbs_set_back_side(RecordList& list, const BackSide& back);  // likewise
 bool dbs_answer_list(RecordList& list, NMHDR& notice);
 // The record whose row the user has just selected, of several the one where he ended
 std::optional<int> dbs_newly_selected(const RecordList& list, const NMHDR& notice);
-
-// The open label shows a record. `design` is that label without one.
-void dbs_show_on_label(const Document& design, const TableRows& table, int record);
 
 void dbs_fill_field_choice(HWND combo_box, const TableRows& table, int chosen);

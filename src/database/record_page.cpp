@@ -1,5 +1,6 @@
 #include "database/record_page.h"
 
+#include "database/fill_label.h"
 #include "doc/open_document.h"
 #include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
@@ -53,5 +54,14 @@ std::optional<INT_PTR> dbs_record_page(HWND page, RecordPage& record, UINT messa
 void dbs_show_design(const Document& design)
 {
     g_open.document = design;
+    doc_show_again();
+}
+
+void dbs_show_on_label(const Document& design, const TableRows& table, int record)
+{
+    Document label = design;
+    if (!dbs_fill_label_from_record(label, table, record))
+        return;
+    g_open.document = std::move(label);
     doc_show_again();
 }

@@ -23,4 +23,6 @@ struct RecordPage {
 // Called in the procedure of such a page after dialog_look; without a result the message is the page's own.
 std::optional<INT_PTR> dbs_record_page(HWND page, RecordPage& record, UINT message, WPARAM wparam, LPARAM lparam);
 
-void dbs_show_design(const Document& design);  // the open label shows no record
+// The open label shows a record, or none. `design` is that label without one.
+void dbs_show_on_label(const Document& design, const TableRows& table, int record);
+void dbs_show_design(const Document& design);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "database/document_link.h"
 #include "doc/complete_elements.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"

@@ -6,7 +6,9 @@
 #include <map>
 
 #include "canvas/selecting.h"
+#include "database/document_link.h"
 #include "database/fill_label.h"
+#include "database/find_records.h"
 #include "doc/open_document.h"
 #include "print_jobs/chosen_records_page.h"
 #include "strings_main.h"

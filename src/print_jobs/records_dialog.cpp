@@ -9,9 +9,11 @@
 #include "database/data_source.h"
 #include "database/document_link.h"
 #include "database/fill_label.h"
+#include "database/find_records.h"
 #include "database/open_database.h"
 #include "database/record_editor.h"
 #include "database/record_lists.h"
+#include "database/record_page.h"
 #include "doc/label_file_kinds.h"
 #include "files/file_manager.h"
 #include "strings_main.h"
@@ -46,10 +48,9 @@ static std::vector<int> selected_records(HWND dialog)
 {
     const RecordList& list = dialog_record<ShownRecords>(dialog).list;
     std::vector<int> records;
-    for (const int row : dbs_selected_rows(list))
-        records.push_back(list.records[row].record);
-    if (records.empty())
-        ui_message(dialog, txt::bitte_markieren_sie_einen_datensatz);
+    if (dbs_something_selected(list))
+        for (const int row : dbs_selected_rows(list))
+            records.push_back(list.records[row].record);
     return records;
 }
 

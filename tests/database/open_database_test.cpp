@@ -9,7 +9,6 @@
 #include "database/data_source.h"
 #include "database/document_link.h"
 #include "database/fill_label.h"
-#include "database/record_lists.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"

@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "../kits/samples.h"
+#include "database/document_link.h"
+#include "database/find_records.h"
 #include "program.h"
 #include "support/files.h"
 #include "ui.h"

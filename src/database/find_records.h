@@ -1,0 +1,20 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "database/text_values.h"
+#include "kits/tables/tables.h"
+
+// What the user looks for in a table
+struct RecordSearch {
+    int field = -1;  // begins with the text; -1 = none is searched
+    std::string text = {};
+    int range_field = -1;  // from the one text to the other, both included; -1 = none
+    std::string from = {}, to = {};
+    bool match_case = false;
+};
+// Those of the given records that are found, in the same order. Records count from 1.
+std::vector<int> dbs_find_records(const TableRows& table, const RecordSearch& search, const std::vector<int>& among);
+std::vector<int> dbs_all_records(const TableRows& table);
+
+ColumnValues dbs_column_values(const TableRows& table, int field);  // by which ranges are found and lists sorted
