@@ -51,11 +51,11 @@ bool geo_may_move(const Elements& elements, const Block& block, POINT way)
 
 void geo_move_block(Document& document, const View& view, const Block& block, POINT way)
 {
-    if (!geo_may_move(document.elements(), block, way))
+    Block whole = block;
+    geo_extend_selection_to_groups(document.elements(), whole.members);
+    if (!geo_may_move(document.elements(), whole, way))
         return;
     const POINT on_label = geo_label_direction(view, way);
-    for (const int member : block.members) {
-        ElementRecord& element = document.elements()[member];
-        geo_move_element(element, on_label.x, on_label.y);
-    }
+    for (const int member : whole.members)
+        geo_move_element(document.elements()[member], on_label.x, on_label.y);
 }

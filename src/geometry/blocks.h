@@ -18,5 +18,5 @@ std::vector<Block> geo_blocks_of(const Scene& units, const Selection& selection)
 RECT geo_box_round(const std::vector<Block>& blocks);
 
 bool geo_may_move(const Elements& elements, const Block& block, POINT way);
-// Moves a block; one that is fixed or tied to a help line stays.
+// Moves a block and what else is in its group; one that is fixed or tied to a help line stays.
 void geo_move_block(Document& document, const View& view, const Block& block, POINT way);

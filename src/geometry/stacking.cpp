@@ -58,17 +58,15 @@ struct Move {
 static bool move_blocks(Document& document, const View& view, const std::vector<Move>& moves, bool may_stick_out)
 {
     Document placed = document;
-    Selection moved;
     for (const auto& [block, across, down] : moves) {
         if (std::abs(block->box.left + across) > INT16_MAX || std::abs(block->box.top + down) > INT16_MAX)
             return false;
         geo_move_block(placed, view, *block, {static_cast<LONG>(across), static_cast<LONG>(down)});
-        moved.insert(moved.end(), block->members.begin(), block->members.end());
     }
-    const auto has_room = [&](int element) {
-        return geo_stays_on_label({document, view}, document.elements()[element], placed.elements()[element]);
+    const auto stays = [&](const ElementRecord& before, const ElementRecord& element) {
+        return geo_stays_on_label({document, view}, before, element);
     };
-    if (!may_stick_out && !std::ranges::all_of(moved, has_room))
+    if (!may_stick_out && !std::ranges::equal(document.elements(), placed.elements(), stays))
         return false;
     document = std::move(placed);
     return true;

@@ -10,6 +10,7 @@
 #include "geometry/aligning.h"
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
+#include "geometry/groups.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/seen_place.h"
@@ -195,7 +196,12 @@ TEST_F(TextChanges, ANumberStaysInItsCircleWhenTheTitleAboveGrows)
     ElementRecord circle;
     circle.kind = ElementKind::shape, circle.weight = 1;
     circle.set_ends({80, 25}, {110, 55});
-    g_open.document.elements().push_back(circle);
+    Elements& elements = g_open.document.elements();
+    elements.push_back(circle);
+    circle.set_ends({50, 22}, {54, 26});
+    elements.push_back(circle);
+    geo_group_elements(elements, std::vector{place, static_cast<int>(elements.size()) - 1});
+    const int beside_place = elements.back().first_end().y - elements[place].top;
     const auto top = [](int text) { return g_open.document.elements()[text].top; };
     for (const Selection& larger : {Selection{title}, Selection{number, place, title}}) {
         g_open.selection = larger;
@@ -203,6 +209,7 @@ TEST_F(TextChanges, ANumberStaysInItsCircleWhenTheTitleAboveGrows)
         EXPECT_TRUE(
             text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(text.font_height - 15); }));
         EXPECT_GT(top(place), old_place);
+        EXPECT_EQ(g_open.document.elements().back().first_end().y - top(place), beside_place) << "they are a group";
         EXPECT_EQ(top(number), 33);
     }
 }
