@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <functional>
 #include <numeric>
 #include <set>
 #include <tuple>
@@ -68,11 +69,9 @@ static void follow_emptying(const Document& before, Document& document)
     for (size_t label = 0; label < document.labels.size(); ++label) {
         if (!has_series(before.labels[label]))
             continue;
-        Elements& elements = document.labels[label].elements;
-        for (int i = static_cast<int>(elements.size()) - 1; i >= 0; --i)
-            if (std::ranges::any_of(old,
-                                    [&](const ElementRecord& element) { return ser_is_alike(element, elements[i]); }))
-                doc_remove_element(elements, i);
+        doc_remove_elements(document.labels[label].elements, [&](const ElementRecord& element) {
+            return std::ranges::any_of(old, std::bind_front(ser_is_alike, std::cref(element)));
+        });
     }
 }
 

@@ -22,10 +22,9 @@ SeriesStart ser_find_start(const Document& document, const ElementRecord& elemen
 // alone.
 static Elements with_company(Elements elements, const ElementRecord& series)
 {
-    for (int i = static_cast<int>(elements.size()) - 1; i >= 0; --i)
-        if (elements[i].kind == ElementKind::memo ||
-            (ser_is_spread(elements[i]) && !ser_is_same_series(series, elements[i])))
-            doc_remove_element(elements, i);
+    doc_remove_elements(elements, [&](const ElementRecord& element) {
+        return element.kind == ElementKind::memo || (ser_is_spread(element) && !ser_is_same_series(series, element));
+    });
     return elements;
 }
 
@@ -67,7 +66,7 @@ static void spread(Document& document, const SeriesStart& start, const std::set<
                 std::ranges::equal(with_it, on_first, is_counterpart))
                 elements.clear();
             else
-                doc_remove_element(elements, static_cast<int>(old - elements.begin()));
+                doc_remove_elements(elements, is_same);
             continue;
         }
         ElementRecord next = first;

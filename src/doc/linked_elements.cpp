@@ -31,21 +31,12 @@ bool ser_is_alike(const ElementRecord& a, const ElementRecord& b)
     return same_group == b;
 }
 
-template <class Action>
-static void for_each_other_label(Document& document, Action action)
+void canvas_delete_copies_on_labels(Document& document, const ElementRecord& element)
 {
     for (int label = 0; label < static_cast<int>(document.labels.size()); ++label)
         if (label != document.current_label)
-            action(document.labels[label].elements);
-}
-
-void canvas_delete_copies_on_labels(Document& document, const ElementRecord& element)
-{
-    for_each_other_label(document, [&](Elements& elements) {
-        for (int i = static_cast<int>(elements.size()) - 1; i >= 0; --i)
-            if (ser_is_same_series(elements[i], element))
-                doc_remove_element(elements, i);
-    });
+            doc_remove_elements(document.labels[label].elements,
+                                [&](const ElementRecord& other) { return ser_is_same_series(element, other); });
 }
 
 void doc_remove_element(Elements& elements, int index)
@@ -59,4 +50,11 @@ void doc_remove_element(Elements& elements, int index)
         else if (element.partner > index)
             --element.partner;
     }
+}
+
+void doc_remove_elements(Elements& elements, const std::function<bool(const ElementRecord&)>& goes)
+{
+    for (int i = static_cast<int>(elements.size()) - 1; i >= 0; --i)
+        if (goes(elements[i]))
+            doc_remove_element(elements, i);
 }

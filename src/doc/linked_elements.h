@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "doc/document.h"
 
 // Running numbers, month and register series have an element on each label of the sheet, all with one link number.
@@ -13,5 +15,6 @@ bool ser_is_alike(const ElementRecord& a, const ElementRecord& b);
 // Takes the others of its series away. Elements that are not spread have no others.
 void canvas_delete_copies_on_labels(Document& document, const ElementRecord& element);
 
-// Takes an element away; partners of paired fields find each other again.
+// Takes elements away; partners of paired fields find each other again.
 void doc_remove_element(Elements& elements, int index);
+void doc_remove_elements(Elements& elements, const std::function<bool(const ElementRecord&)>& goes);

@@ -111,9 +111,7 @@ UnevenLabels geo_find_uneven(const Document& sheet)
 
 static Elements without_memo(Elements elements)
 {
-    for (int i = static_cast<int>(elements.size()) - 1; i >= 0; --i)
-        if (elements[i].kind == ElementKind::memo)
-            doc_remove_element(elements, i);
+    doc_remove_elements(elements, [](const ElementRecord& element) { return element.kind == ElementKind::memo; });
     return elements;
 }
 
@@ -126,9 +124,8 @@ static void make_like_first(Document& sheet)
         if (!has_series(elements))
             continue;
         geo_merge_copies(elements, source);
-        for (int i = static_cast<int>(elements.size()) - 1; i >= 0; --i)
-            if (!without(company({elements[i]}), wanted).empty())
-                doc_remove_element(elements, i);
+        doc_remove_elements(elements,
+                            [&](const ElementRecord& element) { return !without(company({element}), wanted).empty(); });
     }
 }
 
