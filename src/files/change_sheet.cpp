@@ -12,7 +12,6 @@
 #include "files/result_list.h"
 #include "strings_main.h"
 #include "support/clock.h"
-#include "support/folders.h"
 #include "support/message.h"
 #include "ui/choosers.h"
 #include "ui/controls/files.h"
@@ -203,8 +202,6 @@ void set_up(HWND page)
 
 void show_folder(HWND page)  // the other page may have changed it
 {
-    if (!folder_exists(last_folder))
-        last_folder = folders.data;
     ui_set_text(page, id_replace_folder, last_folder);
     ui_set_checked(page, id_with_subfolders, with_subfolders);
 }
@@ -247,8 +244,7 @@ constexpr SheetPage pages[] = {
 
 void doc_show_change_element_sheet(HWND owner, int first_page)
 {
-    if (!folder_exists(last_folder))
-        file_look_for_data_folder(owner);
+    last_folder = file_first_folder(owner, last_folder);
     ChangeSheet record;
     run_sheet(owner, txt::in_datei_aendern, pages, first_page, false, &record);
 }

@@ -235,10 +235,6 @@ static bool on_notice(HWND dialog, NMHDR& notice)
 
 void file_show_copy_dialog(HWND owner)
 {
-    CopyDialog state = {ini_read("Path", "Load")};
-    if (!folder_exists(state.folder)) {
-        file_look_for_data_folder(owner);
-        state.folder = folders.data;
-    }
+    CopyDialog state = {file_first_folder(owner, ini_read("Path", "Load"))};
     run_dialog(owner, "DATEI_COPY", dialog_procedure<look, set_up, on_command, on_notice>, &state);
 }

@@ -18,7 +18,6 @@
 #include "print/job_print_dialog.h"
 #include "print/stored_labels.h"
 #include "strings_main.h"
-#include "support/folders.h"
 #include "support/message.h"
 #include "support/mouse.h"
 #include "ui/choosers.h"
@@ -357,10 +356,10 @@ static bool on_notice(HWND dialog, NMHDR& notice)
 
 void file_show_search_dialog(HWND owner)
 {
-    if (!folder_exists(chosen_folder))
-        file_look_for_data_folder(owner);
     FileSearch record;
-    record.folder = folder_exists(chosen_folder) ? chosen_folder : with_subfolders ? folders.data : file_last_folder();
+    record.folder = file_first_folder(owner, chosen_folder);
+    if (record.folder != chosen_folder && !with_subfolders)
+        record.folder = file_last_folder();
     record.format = g_open.document.format;
     if (run_dialog(owner, "FileSuch", dialog_procedure<look, set_up, on_command, on_notice>, &record) == IDOK)
         file_open_document(record.opened);

@@ -34,6 +34,14 @@ bool file_look_for_data_folder(HWND owner)
     return true;
 }
 
+std::string file_first_folder(HWND owner, const std::string& last)
+{
+    if (folder_exists(last))
+        return last;
+    file_look_for_data_folder(owner);
+    return folders.data;
+}
+
 // "Karte_ds" has pictures of the label "Karte.ds" (see taken_pictures.h). Among the folders of labels it would seem
 // empty, and be deleted.
 static bool holds_pictures(const std::string& folder)

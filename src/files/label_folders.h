@@ -11,6 +11,8 @@
 
 // When that is gone the user says where it is now. False: he does without it this time.
 bool file_look_for_data_folder(HWND owner);
+// Where a dialog begins: the folder that was chosen there last, or the data folder when there is none or it is gone.
+std::string file_first_folder(HWND owner, const std::string& last);
 
 std::vector<std::string> file_label_folders();  // their names
 std::string file_last_folder();                 // the whole path of the one that the user has opened last
