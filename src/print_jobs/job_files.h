@@ -64,15 +64,6 @@ std::string prt_changed_files(JobKind kind, const std::string& name,
 // Labels keep the measures that their own format had when they were saved. Who has corrected it since expects the new.
 std::string prt_old_measures(const FormatCode& format, std::span<const std::string> paths);
 void prt_tell_together(HWND owner, std::initializer_list<std::string> texts);  // in one message
-inline void prt_tell_changed_files(HWND owner, JobKind kind, const std::string& name,
-                                   std::span<const std::string> paths)
-{
-    prt_tell_together(owner, {prt_changed_files(kind, name, paths)});
-}
-inline void prt_tell_old_measures(HWND owner, const FormatCode& format, std::span<const std::string> paths)
-{
-    prt_tell_together(owner, {prt_old_measures(format, paths)});
-}
 
 Bytes prt_build_job_file(const LabelJob& job);
 Bytes prt_build_job_file(const RecordJob& job);

@@ -79,13 +79,12 @@ static std::vector<ChosenRecord> present_records(HWND page, const RecordJob& job
     for (size_t i = 0; i < records.size(); ++i)
         if (records[i].record == 0)
             gone.push_back(as_one_line(told[i]));
-    if (!gone.empty())
-        ui_message(page, ui_string(txt::einige_datensaetze_dieses_druckauftrags_gibt) + ui_list_names(gone));
+    prt_tell_together(
+        page, {gone.empty() ? "" : ui_string(txt::einige_datensaetze_dieses_druckauftrags_gibt) + ui_list_names(gone),
+               prt_changed_files(JobKind::records, name, changed), prt_old_measures(job.format, {&job.label_file, 1})});
     std::erase_if(records, [](const ChosenRecord& chosen) { return chosen.record == 0; });
     if (static_cast<int>(job.records.size()) == job.table_size)
         offer_new_records(page, added, now, records);
-    prt_tell_changed_files(page, JobKind::records, name, changed);
-    prt_tell_old_measures(page, job.format, {&job.label_file, 1});
     return records;
 }
 

@@ -280,6 +280,11 @@ TEST_F(PrintJobs, TellThatTheirLabelsHaveTheMeasuresFromBeforeTheirSheetWasCorre
     prt_show_db_job_wizard(nullptr);
     EXPECT_TRUE(script.finished());
     EXPECT_EQ(user.told, std::vector(2, user.told[0]));
+    Sleep(20);
+    write_file(folder / "Saft.ds", read_file(folder / "Saft.ds").value());  // changed after the job
+    open();
+    ASSERT_EQ(user.told.size(), 3u) << "one message tells both";
+    EXPECT_TRUE(user.last().starts_with("Seit der Druckauftrag") && user.last().ends_with(user.told[0]));
     fmt_delete_own_format(FormatRecord(own_formats().front()));  // deleting reads the library anew
 }
 
