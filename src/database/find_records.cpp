@@ -14,18 +14,13 @@ std::vector<int> dbs_all_records(const TableRows& table)
     return records;
 }
 
-static std::map<std::string, int> years_of_short_dates(const TableRows& table, int field)
-{
-    const auto found = table.short_dates.find(field);
-    return found == table.short_dates.end() ? std::map<std::string, int>() : found->second;
-}
-
 ColumnValues dbs_column_values(const TableRows& table, int field)
 {
     std::vector<std::string> texts;
     for (const std::vector<std::string>& record : table.records)
         texts.push_back(record[field]);
-    return ColumnValues(texts, years_of_short_dates(table, field));
+    const auto years = table.short_dates.find(field);
+    return ColumnValues(texts, years == table.short_dates.end() ? std::map<std::string, int>() : years->second);
 }
 
 static bool is_in_range(const std::string& text, const ColumnValues& column, const RecordSearch& search)

@@ -202,9 +202,6 @@ void dbs_set_back_side(RecordList& list, const BackSide& back)
     show_changed_rows(list);
 }
 
-// Selects none when any row is selected.
-static void dbs_toggle_select_all(HWND list) { select_all(list, ListView_GetSelectedCount(list) == 0); }
-
 struct SortKey {
     double value = 0;  // all the same in a column that also has other texts with digits
     std::string text;
@@ -314,7 +311,7 @@ static std::optional<LRESULT> answer(RecordList& list, NMHDR& notice)
     case LVN_COLUMNCLICK:
         SetFocus(list.window);  // for the keys that select
         if (const int column = reinterpret_cast<const NMLISTVIEW&>(notice).iSubItem; column == number_column)
-            dbs_toggle_select_all(list.window);
+            select_all(list.window, ListView_GetSelectedCount(list.window) == 0);
         else
             sort_by(list, column);
         return 0;
