@@ -22,9 +22,8 @@ bool geo_belong_together(const Elements& elements, int element, int other)
     return element == other || are_partners || geo_share_group(one, elements[other]);
 }
 
-static void add_with_followers(const Elements& elements, Selection& selection, int element)
+static void add_followers(const Elements& elements, Selection& selection, int element)
 {
-    selection.push_back(element);
     for (int other = 0; other < static_cast<int>(elements.size()); ++other)
         if (geo_belong_together(elements, element, other) && !contains(selection, other))
             selection.push_back(other);
@@ -121,7 +120,8 @@ bool geo_select_at_point(const Scene& scene, Selection& selection, POINT point)
     const auto hit = geo_find_element_at(scene, point);
     if (!hit || contains(selection, *hit))
         return false;
-    add_with_followers(scene.document.elements(), selection, *hit);
+    selection.push_back(*hit);
+    add_followers(scene.document.elements(), selection, *hit);
     return true;
 }
 
@@ -147,7 +147,5 @@ void geo_extend_selection_to_groups(const Elements& elements, Selection& selecti
 {
     const Selection before = selection;
     for (const int element : before)
-        for (int other = 0; other < static_cast<int>(elements.size()); ++other)
-            if (geo_belong_together(elements, element, other) && !contains(selection, other))
-                selection.push_back(other);
+        add_followers(elements, selection, element);
 }
