@@ -59,12 +59,13 @@ static int page_to_open()
     return g_open.path.empty() ? label_file_kind(doc_recent_files().front(), usual_page()) : usual_page();
 }
 
-static void open_label_file(int)
+static void open_on_page(int page)
 {
     const CommandDialog dialog;
-    file_open_manager(g_hwnd_main, page_to_open());
+    file_open_manager(g_hwnd_main, page);
     app_store_format_choice();
 }
+static void open_label_file(int) { open_on_page(page_to_open()); }
 
 static void save_on_page(int page)
 {
@@ -100,10 +101,8 @@ static void save_label_file(int command)
 static void open_or_save_on_page(int number)
 {
     constexpr int pages[] = {kind_label_template, kind_sheet_template, kind_label, kind_sheet};
-    if (number < command_open_on_page_1)
-        return save_on_page(pages[number - command_save_label_template]);
-    const CommandDialog dialog;
-    file_open_manager(g_hwnd_main, pages[number - command_open_on_page_1]);
+    number < command_open_on_page_1 ? save_on_page(pages[number - command_save_label_template])
+                                    : open_on_page(pages[number - command_open_on_page_1]);
 }
 
 static void open_recent_file(int number)

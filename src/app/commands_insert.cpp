@@ -114,8 +114,6 @@ static void insert_year(int)
 {
     if (g_open.selection.size() > 1)
         return app_tell_unsuitable();
-    if (!doc_has_room_for())
-        return;
     const CommandDialog dialog(CommandDialog::typing);
     ser_show_year_dialog(g_hwnd_main);
 }

@@ -19,7 +19,7 @@
 // What the program opens at the next start: the sample, this file, this format, or nothing.
 static void choose_start(int command)
 {
-    for (const int choice : {40062, 155, 388})
+    for (const int choice : {command_start_with_sample, command_start_with_file, command_start_with_format})
         app_set_switch(*app_find_switch(choice), choice == command);
 }
 static constexpr int nothing = 0;
@@ -39,7 +39,8 @@ static void start_with_this_file(int command)
     choose_start(is_wanted ? command : nothing);
     if (!is_wanted)
         return ui_show_notice(txt::das_programm_startet_ohne_datei);
-    app_set_switch(*app_find_switch(388), true);  // should the file be gone, its format is offered
+    app_set_switch(*app_find_switch(command_start_with_format),
+                   true);  // should the file be gone, its format is offered
     app_store_format_choice("Start");
     ini_write("Start", "Datei", g_open.path);
     ui_show_notice(fill_in(txt::das_programm_startet_beim_naechsten_32837, {g_open.path}));

@@ -38,9 +38,8 @@ void app_export_archive(int)
 
 void app_send_by_email(int number)
 {
-    constexpr int to_support = 642;
     const CommandDialog dialog;
-    xchg_show_email_dialog(g_hwnd_main, number == to_support ? ini_read("Zor", "email") : "");
+    xchg_show_email_dialog(g_hwnd_main, number == command_send_to_support ? ini_read("Zor", "email") : "");
 }
 
 // ---- Sibling programs

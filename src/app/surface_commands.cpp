@@ -1,7 +1,6 @@
 #include "app/surface_commands.h"
 
 #include "app/command_steps.h"
-#include "canvas/canvas_state.h"
 #include "canvas/help_line_wizard.h"
 #include "canvas/register_page.h"
 #include "canvas/selecting.h"
@@ -54,11 +53,6 @@ void app_make_help_lines(int command)
 
 void app_set_up_work_area(int command)
 {
-    const bool can_choose = g_open.document.work_area_count > 0, is_in_force = g_open.document.work_area().defined;
-    if (command == command_choose_work_area ? !can_choose : !is_in_force) {
-        MessageBeep(0);
-        return;
-    }
     const CommandDialog dialog;
     if (command == command_choose_work_area)
         canvas_show_work_area_activation_dialog(g_hwnd_main);

@@ -100,12 +100,6 @@ static void on_command(HWND dialog, int control, int)
 
 void ser_show_year_dialog(HWND owner)
 {
-    for (const int index : g_open.selection)
-        if (g_open.document.elements()[index].kind != ElementKind::year) {
-            MessageBeep(0);
-            ui_message(owner, txt::diese_funktion_wird_fuer_dieses_32508);
-            return;
-        }
     if (!g_open.selection.empty() || doc_has_room_for())
         run_dialog(owner, "Jahrgang", dialog_procedure<look, set_up, on_command>);
 }

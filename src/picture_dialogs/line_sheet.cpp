@@ -1,7 +1,5 @@
 #include "picture_dialogs/line_sheet.h"
 
-#include <algorithm>
-
 #include "canvas/label_change.h"
 #include "canvas/mouse.h"
 #include "picture_dialogs/line_sheet_pages.h"
@@ -11,11 +9,6 @@
 
 void shape_show_line_sheet(HWND owner, int command)
 {
-    const Elements& elements = g_open.document.elements();
-    if (!std::ranges::all_of(g_open.selection, [&](int index) { return elements[index].is_drawn(); })) {
-        MessageBeep(MB_ICONASTERISK);
-        return;
-    }
     LineSheet sheet = {.has_selection = !g_open.selection.empty()};
     const std::optional<int> preset = preset_of_command(command);
     sheet.form = form_of_command(command).value_or(sheet.form);

@@ -101,12 +101,7 @@ void pic_show_transparent_dialog(HWND owner)
     LabelChange change;
     TransparentDialog record;
     for (const int index : g_open.selection)
-        if (ElementRecord& element = g_open.document.elements()[index]; pic_may_be_transparent(element))
-            record.pictures.push_back(&element);
-    if (record.pictures.empty()) {
-        MessageBeep(MB_ICONASTERISK);
-        return;
-    }
+        record.pictures.push_back(&g_open.document.elements()[index]);
     record.color = common_value(record.pictures, transparent_color);
     if (run_dialog(owner, "BILD_FARBETRANZPARENT", TransparentDialogProc, &record) != IDOK)
         return;

@@ -731,8 +731,14 @@ TEST_F(ChangeCommands, ReachTheTextBeingTypedAndLeaveTheCaretInIt)
     EXPECT_TRUE(app_command_available(command_centre_across));
     app_run_command(command_centre_across);
     EXPECT_NE(before.left, elements().back().left);
+    for (const int command : {command_keep_centred, command_spacing_to_edges, command_size}) {
+        EXPECT_TRUE(app_command_available(command)) << command;
+        const UiScript user({[](HWND dialog) { return press(dialog, IDCANCEL), true; }});
+        app_run_command(command);
+    }
     canvas_type_character('?');
     EXPECT_EQ(before.text + "?", elements().back().text);
+    EXPECT_TRUE(elements().back().has_state(state_centred));
     EXPECT_TRUE(app_command_available(command_turn_by_angle));
     EXPECT_FALSE(app_command_available(command_turn_about_centre)) << "the mouse needs a marked one";
     app_run_command(command_mirror);
