@@ -267,12 +267,16 @@ void canvas_type_after_step(const Typing& typing)
     if (g_canvas.filling_in || !doc_has_room_for())
         return;
     const Selection taken = texts_missing_in(elements, before);
-    elements.push_back(taken.empty() ? typing.text : before[taken.front()]);
-    const bool in_middle = taken.empty() ? typing.place.in_middle : is_put_in_middle(count);
+    const bool is_typed_line = taken.empty() || before[taken.front()] == typing.text;
+    elements.push_back(is_typed_line ? typing.text : before[taken.front()]);
+    const bool in_middle = is_typed_line ? typing.place.in_middle : is_put_in_middle(count);
     elements.back().text.clear();
+    const int lines = is_typed_line ? typing.place.lines : 1;
+    if (lines > 1)  // those above are back there, too
+        elements.back().move_to(typing.place.begun);
     const int top = box_to_read(elements.back()).top;
     edit(count, 0);
-    place_under_edit.in_middle = in_middle;
+    place_under_edit.in_middle = in_middle, place_under_edit.lines = lines;
     place_under_edit.end_of_line_above = top;  // the next line may have come back to where it was
 }
 

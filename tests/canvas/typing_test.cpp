@@ -414,8 +414,15 @@ TEST_P(TypedText, GoesOnBeginningAtOnePlaceWhenOneOfItsLinesMovesBack)
     surface.click({g_open.view.shown_width_px() - 80, 40});
     type("Hans\rMeier\r\r");
     const LONG begun = surface.box(0).left;
+    for (const int line : {0, 1}) {
+        type("Gartenstadt am See");
+        EXPECT_LT(surface.box(line).left, begun - 20);
+        step_back();
+        type("Ort");
+        EXPECT_NEAR(surface.box(2).left, begun, 1);
+        step_back();
+    }
     type("Gartenstadt am See");
-    EXPECT_LT(surface.box(2).left, begun - 20);
     type("\rLand");
     ASSERT_EQ(surface.elements().size(), 4u);
     for (const int line : {0, 1, 3})
