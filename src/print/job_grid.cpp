@@ -16,7 +16,7 @@
 #include "support/text.h"
 
 // What a user recognises an element by; empty for those that say nothing
-static std::string prt_element_summary(const ElementRecord& element)
+static std::string summary_of(const ElementRecord& element)
 {
     return ser_is_spread(element) ? ser_shown_text(element) : doc_summary(element);
 }
@@ -75,7 +75,7 @@ static void add_continued(std::vector<JobRow>& rows, const Document& document, i
     for (int label = stored + 1; label <= stored + still_to_come; ++label) {
         JobRow row = {numbered(mark, label + 1), {}};
         for (const auto& element : continued_label(document, label, stored > 0))
-            row.texts.push_back(element ? prt_element_summary(*element) : "");
+            row.texts.push_back(element ? summary_of(*element) : "");
         rows.push_back(std::move(row));
     }
 }
@@ -112,7 +112,7 @@ static std::vector<JobRow> rows_of_parts(const Document& document)
         const int label = std::max(ovl_label_of_part(document.format, part), 0);
         for (const ElementRecord& element : document.parts[part]) {
             rows[label].position = numbered("", label + 1);
-            rows[label].texts.push_back(prt_element_summary(element));
+            rows[label].texts.push_back(summary_of(element));
         }
     }
     const auto found = std::views::values(rows);
@@ -128,7 +128,7 @@ std::vector<JobRow> prt_job_rows(const Document& document)
             continue;
         JobRow row = {numbered("", label + 1), {}};
         for (const ElementRecord& e : document.labels[label].elements)
-            row.texts.push_back(prt_element_summary(e));
+            row.texts.push_back(summary_of(e));
         if (row.texts.empty())
             row.texts = {ui_string(txt::hintergrund_1200)};
         rows.push_back(std::move(row));
