@@ -195,14 +195,11 @@ void app_join_texts(int)
     int first = g_open.selection[0], second = g_open.selection[1];
     if (seen_left(second) < seen_left(first))
         std::swap(first, second);
-    if (elements[first].text.size() + elements[second].text.size() > max_side_text_length) {
-        MessageBeep(0);
-        return;
-    }
     LabelChange change;
     const Document before = g_open.document;
     append_text(elements[first], elements[second]);
-    if (!view_settle_text({before, g_open.view}, first, g_open.document, elements[first], TextStays::as_placed)) {
+    if (elements[first].text.size() > max_side_text_length ||
+        !view_settle_text({before, g_open.view}, first, g_open.document, elements[first], TextStays::as_placed)) {
         ui_error(g_canvas.canvas, txt::passt_nicht_komplett_auf_die_11500);
         return;
     }

@@ -25,6 +25,7 @@
 #include "kits/imaging/picture_file.h"
 #include "main_window.h"
 #include "picture/shapes.h"
+#include "strings_main.h"
 #include "support/measure.h"
 #include "ui/command_numbers.h"
 
@@ -445,15 +446,15 @@ TEST_F(ChangeCommands, JoinTwoTextsInTheOrderTheyAreRead)
     undo_step_back();
     EXPECT_EQ(apart, elements());
 
-    elements()[0].text = std::string(60, 'x');
-    const Elements too_long = elements();
-    g_open.selection = {0, 1};
-    app_run_command(570);
-    EXPECT_EQ(too_long, elements());
-    EXPECT_EQ(
-        "Passt nicht komplett auf die Arbeitsfl\xE4"
-        "che!",
-        answers.last());
+    for (const int letters : {60, 510}) {  // more than the label has room for, more than a text can have
+        elements()[0].text = std::string(letters, 'x');
+        const Elements too_long = elements();
+        g_open.selection = {0, 1};
+        answers.told.clear();
+        app_run_command(570);
+        EXPECT_EQ(too_long, elements());
+        EXPECT_EQ(ui_string(txt::passt_nicht_komplett_auf_die_11500), answers.last());
+    }
 }
 
 TEST_F(ChangeCommands, BringElementsBackOntoTheLabel)
