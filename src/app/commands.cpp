@@ -7,6 +7,7 @@
 #include "app/command_steps.h"
 #include "app/tool_windows.h"
 #include "canvas/canvas_state.h"
+#include "canvas/caret.h"
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
 #include "canvas/text_input.h"

@@ -1,4 +1,5 @@
 #include "canvas/canvas_state.h"
+#include "canvas/caret.h"
 #include "canvas/keyboard.h"
 #include "canvas/label_picture.h"
 #include "canvas/mouse.h"

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "canvas/canvas_state.h"
+#include "canvas/caret.h"
 #include "canvas/element_commands.h"
 #include "canvas/selecting.h"
 #include "canvas/sheet_overview.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "canvas/canvas_state.h"
+#include "canvas/caret.h"
 #include "canvas/drawing.h"
 #include "canvas/element_commands.h"
 #include "canvas/gestures.h"

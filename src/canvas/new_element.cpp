@@ -9,6 +9,7 @@
 
 #include "barcode/series.h"
 #include "canvas/canvas_state.h"
+#include "canvas/caret.h"
 #include "canvas/label_change.h"
 #include "canvas/selecting.h"
 #include "canvas/text_input.h"

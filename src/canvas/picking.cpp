@@ -5,6 +5,7 @@
 #include <span>
 
 #include "canvas/canvas_state.h"
+#include "canvas/caret.h"
 #include "canvas/element_commands.h"
 #include "canvas/label_change.h"
 #include "canvas/selecting.h"

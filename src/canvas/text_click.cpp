@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "canvas/canvas_state.h"
+#include "canvas/caret.h"
 #include "canvas/label_change.h"
 #include "canvas/selecting.h"
 #include "canvas/text_input.h"

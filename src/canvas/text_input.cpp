@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "canvas/canvas_state.h"
+#include "canvas/caret.h"
 #include "canvas/double_click.h"
 #include "canvas/keyboard.h"
 #include "canvas/label_change.h"
@@ -14,7 +15,6 @@
 #include "canvas/selecting.h"
 #include "canvas/text_click.h"
 #include "canvas/view_aids.h"
-#include "canvas/work_windows.h"
 #include "doc/document_operations.h"
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
@@ -27,99 +27,11 @@
 #include "geometry/stacking.h"
 #include "picture/shapes.h"
 #include "strings_main.h"
-#include "support/gdi.h"
 #include "support/measure.h"
 #include "support/message.h"
 #include "text/new_text.h"
 #include "ui/main_window.h"
 #include "ui/questions.h"
-
-bool canvas_takes_letters(const ElementRecord& element)
-{
-    if (g_canvas.filling_in)  // the box of a form stays at its place when it is locked, but can be filled in
-        return element.is_edit_box() && geo_add_orientation(g_open.view, element.angle) == 0;
-    return element.kind == ElementKind::text && element.arc_amount == 0 && !element.has_state(state_locked);
-}
-
-static ElementRecord* edited_text()
-{
-    Elements& elements = g_open.document.elements();
-    const int index = g_open.current_element;
-    const bool is_there = g_canvas.caret_shown && index >= 0 && index < static_cast<int>(elements.size());
-    return is_there && canvas_takes_letters(elements[index]) ? &elements[index] : nullptr;
-}
-
-// ---- The caret
-
-struct CaretLine {
-    POINT top, bottom;
-};
-
-static CaretLine caret_line(const Scene& scene, const ElementRecord& text, int caret_index)
-{
-    const bool in_box = text.is_edit_box();
-    const POINT start = in_box ? geo_get_edit_text_start(scene, text) : geo_get_text_outline(scene, text)[0];
-    const LONG height = in_box ? text_measure_main_text(scene, text).cy : geo_get_element_size(scene, text).cy;
-    const SIZE size = {geo_sum_char_advances(scene, text, caret_index), height};
-    const auto corners = geo_get_turned_corners(start, size, geo_add_orientation(scene.view, text.angle));
-    return {corners[1], corners[3]};
-}
-
-static RECT box_of(const CaretLine& line)
-{
-    constexpr int width_px = 2;
-    return {std::min(line.top.x, line.bottom.x), std::min(line.top.y, line.bottom.y),
-            std::max(line.top.x, line.bottom.x) + width_px, std::max(line.top.y, line.bottom.y) + 1};
-}
-
-// The system inverts the screen under the picture of a caret: a white line on black stands as askew as its text.
-static UniqueBitmap caret_picture(const CaretLine& line, const RECT& box)
-{
-    const WindowDc screen(g_canvas.canvas);
-    UniqueBitmap picture(CreateCompatibleBitmap(screen, width_of(box), height_of(box)));
-    const MemoryDc dc(screen, picture.get());
-    PatBlt(dc, 0, 0, width_of(box), height_of(box), BLACKNESS);
-    const UniquePen pen(CreatePen(PS_SOLID, 2, RGB(255, 255, 255)));
-    const Selected selected(dc, pen.get());
-    MoveToEx(dc, line.top.x - box.left, line.top.y - box.top, nullptr);
-    LineTo(dc, line.bottom.x - box.left, line.bottom.y - box.top);
-    return picture;
-}
-
-void canvas_update_caret()
-{
-    static UniqueBitmap picture;                 // belongs to the caret while there is one
-    if (std::exchange(g_canvas.at_edge, false))  // the text may have got another font
-        doc_show_again();
-    if (GetFocus() == g_canvas.canvas)
-        DestroyCaret();
-    picture.reset();
-    const ElementRecord* text = edited_text();
-    if (!text || GetFocus() != g_canvas.canvas)
-        return;
-    const CaretLine line = caret_line(g_open.scene(), *text, g_canvas.caret_index);
-    const RECT box = box_of(line);
-    if (line.top.x != line.bottom.x)
-        picture = caret_picture(line, box);
-    CreateCaret(g_canvas.canvas, picture.get(), width_of(box), height_of(box));
-    SetCaretPos(box.left, box.top);
-    ShowCaret(g_canvas.canvas);
-}
-
-static void show_caret_at(int index)
-{
-    constexpr int around_px = 60;
-    g_canvas.caret_index = index;
-    const ElementRecord* text = edited_text();
-    if (!text)
-        return;
-    RECT seen = box_of(caret_line(g_open.scene(), *text, index)), canvas;
-    InflateRect(&seen, around_px, around_px / 3);
-    GetClientRect(g_canvas.canvas, &canvas);
-    if (IntersectRect(&seen, &seen, &canvas))
-        canvas_scroll_to_show(seen);
-    canvas_update_caret();
-}
 
 static TextPlace place_under_edit;
 static bool erasing;  // the last change took letters away
@@ -161,7 +73,7 @@ void canvas_place_caret(int element, int caret_index, std::optional<LabelPoint> 
     const ElementRecord& text = g_open.document.elements()[element];
     const LabelPoint now = corner_of(text);
     place_under_edit = {begun.value_or(now), now, !begun && is_put_in_middle(element), text.text.empty(), {}};
-    show_caret_at(caret_index);
+    canvas_show_caret_at(caret_index);
 }
 
 void canvas_remove_caret()
@@ -192,7 +104,7 @@ void canvas_start_text_edit()
 
 std::optional<Typing> canvas_present_typing()
 {
-    const ElementRecord* text = edited_text();
+    const ElementRecord* text = canvas_edited_text();
     if (!text)
         return std::nullopt;
     TextPlace place = place_under_edit;
@@ -348,7 +260,7 @@ static bool insert(ElementRecord& text, const std::string& letters)
     changed.insert(at, letters);
     if (changed.size() > max_text_length || !change_text(text, std::move(changed)))
         return false;
-    show_caret_at(at + static_cast<int>(letters.size()));
+    canvas_show_caret_at(at + static_cast<int>(letters.size()));
     return true;
 }
 
@@ -368,7 +280,7 @@ static void insert_letter(ElementRecord& text, char letter)
 
 void canvas_paste_at_caret(const std::string& line)
 {
-    if (ElementRecord* text = edited_text(); text && !insert(*text, line))
+    if (ElementRecord* text = canvas_edited_text(); text && !insert(*text, line))
         ui_error(g_canvas.canvas, txt::passt_nicht_komplett_auf_die_11500);
 }
 
@@ -395,7 +307,7 @@ static void remove_letters(ElementRecord& text, int step, bool by_word)
     std::string letters = text.text;
     letters.erase(std::min(at, end), std::abs(end - at));
     change_text(text, std::move(letters));
-    show_caret_at(std::min(at, end));
+    canvas_show_caret_at(std::min(at, end));
 }
 
 // The place below a text, in its own direction
@@ -471,13 +383,13 @@ static void go_to_next_text()
 static void go_to_line_beyond(const ElementRecord& text, int step)
 {
     const Scene scene = g_open.scene();
-    const POINT caret = caret_line(scene, text, g_canvas.caret_index).top;
+    const POINT caret = canvas_caret_place(scene, text, g_canvas.caret_index);
     const auto next = geo_find_line_beyond(scene, g_open.current_element, step, caret.x, canvas_takes_letters);
     if (!next)
         return;
     const ElementRecord& line = scene.document.elements()[*next];
     const auto distance = [&](int caret_index) {
-        const POINT there = caret_line(scene, line, caret_index).top;
+        const POINT there = canvas_caret_place(scene, line, caret_index);
         return std::hypot(there.x - caret.x, there.y - caret.y);
     };
     const int length = static_cast<int>(line.text.size());
@@ -513,13 +425,13 @@ static void type_over_selection(char letter)
     if (selected.has_picture() || (selected.is_drawn() && ShapeCode::of(selected).fill != fill_none)) {
         if (!geo_is_element_at(g_open.scene(), selected, g_canvas.clicked) || !canvas_begin_text(g_canvas.clicked))
             return;
-        insert_letter(*edited_text(), letter);
+        insert_letter(*canvas_edited_text(), letter);
         return doc_show_again();  // the marks of the selection go
     }
     canvas_start_text_edit();
-    ElementRecord* text = edited_text();
+    ElementRecord* text = canvas_edited_text();
     if (text && change_text(*text, std::string(1, letter)))
-        show_caret_at(1);
+        canvas_show_caret_at(1);
     else if (!text && selected.has_font() && canvas_edit_command(selected) == 0)
         ui_message(g_hwnd_main, txt::diese_funktion_wird_fuer_dieses_32508);  // such as months and database fields
     else if (!text && selected.has_font() &&
@@ -560,9 +472,9 @@ void canvas_type_character(char character)
     }
     if (character == tab)
         return go_to_next_text();
-    if (is_letter && !edited_text())
+    if (is_letter && !canvas_edited_text())
         canvas_begin_text_of_empty_label();
-    ElementRecord* text = edited_text();
+    ElementRecord* text = canvas_edited_text();
     if (text && is_letter)
         insert_letter(*text, character);
     else if (text && character == enter)
@@ -593,7 +505,7 @@ static std::optional<int> caret_target(WPARAM key, const std::string& text, int 
 
 bool canvas_caret_key(WPARAM key)
 {
-    ElementRecord* text = edited_text();
+    ElementRecord* text = canvas_edited_text();
     if (!text)
         return false;
     if (key == VK_DELETE) {
@@ -610,6 +522,6 @@ bool canvas_caret_key(WPARAM key)
     if (*target < 0 || *target > static_cast<int>(text->text.size()))
         MessageBeep(MB_OK);
     else
-        show_caret_at(*target);
+        canvas_show_caret_at(*target);
     return true;
 }

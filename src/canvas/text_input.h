@@ -9,11 +9,10 @@
 // Typing on the label: the caret stands in the current element. What is typed from its coming to its going is one step
 // of undo.
 
-bool canvas_takes_letters(const ElementRecord& element);  // straight texts; in a form that is filled in its edit boxes
-void canvas_type_character(char character);               // also Enter, Tab and Backspace
-void canvas_paste_at_caret(const std::string& line);      // where it has no room the user is told
-void canvas_begin_text_of_empty_label();                  // who has no mouse cannot click first
-bool canvas_caret_key(WPARAM key);                        // arrows, End, Home, Delete; false: there is no caret
+void canvas_type_character(char character);           // also Enter, Tab and Backspace
+void canvas_paste_at_caret(const std::string& line);  // where it has no room the user is told
+void canvas_begin_text_of_empty_label();              // who has no mouse cannot click first
+bool canvas_caret_key(WPARAM key);                    // arrows, End, Home, Delete; false: there is no caret
 
 // That text is under edit from now on; `begun`: where the user wants it, if it had no room there.
 void canvas_place_caret(int element, int caret_index, std::optional<LabelPoint> begun = std::nullopt);
@@ -44,5 +43,3 @@ void canvas_go_on_typing(const Typing& typing);
 // After a step back or forward: there, even when all was taken back. A caret that stood on a free place goes to the
 // text that the step brought, or to where the one began that it took; else the next letters would lie on other lines.
 void canvas_type_after_step(const Typing& typing);
-
-void canvas_update_caret();  // the canvas got or lost the focus, or shows the text elsewhere
