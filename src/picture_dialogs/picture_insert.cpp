@@ -63,7 +63,8 @@ static std::optional<int> selected_picture()
     if (g_open.selection.size() != 1)
         return std::nullopt;
     const ElementRecord& element = g_open.document.elements()[g_open.selection[0]];
-    return element.is_picture() || element.is_cut_picture() ? std::optional(g_open.selection[0]) : std::nullopt;
+    const bool is_one = element.has_picture() && element.kind != ElementKind::pdf417;
+    return is_one ? std::optional(g_open.selection[0]) : std::nullopt;
 }
 
 bool pic_insert_picture(Dib picture, const std::string& file, std::optional<COLORREF> transparent)

@@ -64,6 +64,16 @@ TEST_F(InsertPicture, TheUserSaysWhetherTheNextOneReplacesTheLast)
     EXPECT_EQ(elements()[0].source, logo);
 }
 
+TEST_F(InsertPicture, ALogoJoinsTheBarcodeThatIsStillMarked)
+{
+    elements().emplace_back().kind = ElementKind::pdf417;
+    g_open.selection = {0};
+    user.files = {picture_file("logo.png", 100, 50)};
+    ASSERT_TRUE(pic_open_picture_file(nullptr));
+    ASSERT_EQ(elements().size(), 2u);
+    EXPECT_EQ(elements()[0].kind, ElementKind::pdf417);
+}
+
 TEST_F(InsertPicture, APhotoThatCoversTheLabelReachesBeyondItOnAllSides)
 {
     g_open.document.format.surface_margin_x = g_open.document.format.surface_margin_y = 4;
