@@ -221,27 +221,31 @@ static void scale_labels(Document& document, LabelGrowth growth)
 
 // ---- The new sheet
 
-// Labels keep their order, however many there are in a row.
-static void lay_on_sheet(Document& document, const Document& sheet, bool had_room)
+void fmt_lay_on_format(Document& document, const SheetFormat& format, bool had_room)
 {
     const size_t count_before = document.labels.size();
-    document.parts.clear();  // belong to their product
-    SheetFormat format = sheet.format;
-    format.surface_margin_x = document.format.surface_margin_x;
-    format.surface_margin_y = document.format.surface_margin_y;
-    document.format.columns = format.columns;
+    document.format.columns = format.columns;  // labels keep their order, and so what stands beside their numbers
     doc_set_format(document, format);
-    document.doc_kind = sheet.doc_kind;
-    // The chosen sheet was looked at by a whole label, which leaves no room for the overview.
-    document.zoom_percent =
-        format.hide_sheet_panel ? sheet.zoom_percent : zoom_step_of_command(format.zoom_command).percent;
-    document.banner_kind = sheet.banner_kind, document.banner_pages = sheet.banner_pages;
-    document.guide_variant = sheet.guide_variant;
     const bool is_enlarged = format.surface_margin_x > 0 || format.surface_margin_y > 0;
     if (is_enlarged && had_room && !fmt_has_room_for_surface(format))
         canvas_set_work_surface_margins(document, 0, 0, false);
     if (document.labels.size() != count_before)
         ser_spread_all(document, count_before);
+}
+
+static void lay_on_sheet(Document& document, const Document& sheet, bool had_room)
+{
+    document.parts.clear();  // belong to their product
+    document.doc_kind = sheet.doc_kind;
+    document.banner_kind = sheet.banner_kind, document.banner_pages = sheet.banner_pages;
+    document.guide_variant = sheet.guide_variant;
+    SheetFormat format = sheet.format;
+    format.surface_margin_x = document.format.surface_margin_x;
+    format.surface_margin_y = document.format.surface_margin_y;
+    // The chosen sheet was looked at by a whole label, which leaves no room for the overview.
+    document.zoom_percent =
+        format.hide_sheet_panel ? sheet.zoom_percent : zoom_step_of_command(format.zoom_command).percent;
+    fmt_lay_on_format(document, format, had_room);
 }
 
 Document fmt_convert_document(Document document, const Document& sheet)

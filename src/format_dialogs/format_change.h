@@ -6,6 +6,10 @@
 // turned as well: the user sees them as before. `sheet` is an empty document on the new format.
 Document fmt_convert_document(Document document, const Document& sheet);
 
+// Labels keep their order, however many there are in a row, and series go on over new ones. A work surface that was
+// enlarged where labels had room for that becomes as large as the label where they have none.
+void fmt_lay_on_format(Document& document, const SheetFormat& format, bool had_room);
+
 // Turns the contents with the labels, so that a work area of another orientation shows them as before.
 void fmt_turn_contents(Document& document, int orientation);
 

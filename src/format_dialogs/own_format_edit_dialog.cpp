@@ -2,11 +2,10 @@
 
 #include <algorithm>
 
-#include "barcode/series.h"
 #include "canvas/label_change.h"
 #include "canvas/work_areas.h"
 #include "doc/candidate_format.h"
-#include "doc/document_operations.h"
+#include "format_dialogs/format_change.h"
 #include "format_dialogs/own_measure_fields.h"
 #include "formats/format_record.h"
 #include "formats/own_formats.h"
@@ -157,19 +156,11 @@ bool change_open_document(SheetFormat format)
     fmt_write_own_format_ini(format);
     Document& document = g_open.document;
     g_own_format_made(document.format.code, document.format.name, format.name);
-    const size_t labels_before = document.labels.size();
-    const bool had_room = fmt_has_room_for_surface(document.format);  // the user may want more than there is
-    document.format.columns = format.columns;  // labels keep their order, and so what stands beside their numbers
-    doc_set_format(document, format);
-    if (document.labels.size() != labels_before)
-        ser_spread_all(document, labels_before);
-    if (format.surface_margin_x > 0 || format.surface_margin_y > 0) {  // the label is marked on a larger work surface
-        if (fmt_has_room_for_surface(format) || !had_room)
-            canvas_set_work_surface_margins(document, mm_to_units(format.surface_margin_x),
-                                            mm_to_units(format.surface_margin_y), document.work_area().defined);
-        else
-            canvas_set_work_surface_margins(document, 0, 0, false);
-    }
+    // The user may have wanted a larger work surface than there was room for.
+    fmt_lay_on_format(document, format, fmt_has_room_for_surface(document.format));
+    const double across = document.format.surface_margin_x, down = document.format.surface_margin_y;
+    if (across > 0 || down > 0)  // the label is marked there
+        canvas_set_work_surface_margins(document, mm_to_units(across), mm_to_units(down), document.work_area().defined);
     change.keep();
     g_document_events.layout();
     return true;
