@@ -41,9 +41,9 @@ void ser_follow_change(const Document& before, Document& document);
 // A copy of a series element becomes a series of its own, on the labels that have its original.
 void ser_redistribute_series(Document& document, int element);
 int16_t ser_free_link_number(const Document& document);
-// After the sheet has got more or fewer labels: each series goes on from where it begins. What was empty stays so, as
-// after a change.
-void ser_spread_all(Document& document, size_t labels_before = 1);
+// Each series goes on from where it begins. After the sheet has got more or fewer labels, what was empty stays so, as
+// after a change; where it had but one, what stands beside its series was on each page and is now on each label.
+void ser_spread_all(Document& document, size_t labels_before = 0);
 
 // After a file was read. Series to which an older program gave one link number become separate, and those of an older
 // sheet that has elements on its first label alone are spread: all others are as the user left them.

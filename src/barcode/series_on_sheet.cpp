@@ -1,10 +1,12 @@
 #include <algorithm>
 #include <map>
+#include <ranges>
 #include <set>
 #include <tuple>
 #include <utility>
 
 #include "barcode/series.h"
+#include "doc/document_operations.h"
 #include "doc/linked_elements.h"
 
 // Where series lie on the sheet
@@ -148,8 +150,20 @@ void ser_redistribute_series(Document& document, int index)
     spread(document, start, left_out);
 }
 
+static void fill_like_first(Document& document)
+{
+    Elements first = document.labels.front().elements;
+    if (std::ranges::none_of(first, ser_is_spread) || doc_has_fields(first))  // records fill the labels themselves
+        return;
+    doc_remove_elements(first, [](const ElementRecord& element) { return element.kind == ElementKind::memo; });
+    for (LabelPosition& label : document.labels | std::views::drop(1))
+        label.elements = first;
+}
+
 void ser_spread_all(Document& document, size_t labels_before)
 {
+    if (labels_before == 1)
+        fill_like_first(document);
     labels_before = std::min(labels_before, document.labels.size());
     std::set<std::pair<ElementKind, int16_t>> known;
     for (int label = 0; label < static_cast<int>(document.labels.size()); ++label) {

@@ -140,11 +140,10 @@ static bool goes_on_elsewhere(const Document& document, const ElementRecord& ser
            }) > 1;
 }
 
-// The first element of a new series is on the open label.
-static void spread_new_series(HWND owner, LabelChange& change)
+// The selected series has stood on the open label alone until now.
+static void show_on_other_labels(HWND owner, LabelChange& change)
 {
     Document& document = g_open.document;
-    ser_spread_series(document, g_open.selection[0]);
     if (do_others_lack_rest(document) && ui_ask_yes_no(owner, txt::serie_mit_uebrigen_elementen, txt::hinweis))
         take_rest_along(document);
     change.keep();
@@ -153,6 +152,12 @@ static void spread_new_series(HWND owner, LabelChange& change)
         g_open.sheet_view = true;                      // the file of a single label would lose the others
         ui_run_command(document.format.zoom_command);  // with room for the overview: what comes next is on one
     }
+}
+
+static void spread_new_series(HWND owner, LabelChange& change)
+{
+    ser_spread_series(g_open.document, g_open.selection[0]);
+    show_on_other_labels(owner, change);
 }
 
 // Where it has been copied to other labels before, the series takes the place of each copy that it reaches.
@@ -249,8 +254,10 @@ bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std:
     const Elements& elements = g_open.document.elements();
     std::vector<std::pair<ElementRecord, NumberSeriesRequest>> twins;
     int begin = g_open.document.current_label;
+    bool was_alone = false;
     if (replaced) {
         const ElementRecord& series = elements[*replaced];
+        was_alone = ser_is_spread(series) && !goes_on_elsewhere(g_open.document, series);
         begin = ser_find_start(g_open.document, series).label;
         for (const ElementRecord& other : elements) {
             if (&other == &series || !counts_alike(other, series))
@@ -270,7 +277,10 @@ bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std:
         for (const auto& [twin, same] : twins)
             make_series(owner, same, static_cast<int>(ser_find_in(elements, twin) - elements.data()));
     canvas_select(selection);
-    change.keep();
+    if (was_alone)
+        show_on_other_labels(owner, change);
+    else
+        change.keep();
     if (!doc_is_filled(elements))
         doc_switch_label(begin);  // a shorter series does not reach the open label any more
     return true;

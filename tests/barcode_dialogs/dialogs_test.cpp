@@ -414,6 +414,23 @@ TEST_F(BarcodeDialogs, ASeriesTakesTheRestFurtherThanAShorterOne)
     }
 }
 
+TEST_F(BarcodeDialogs, ASeriesTakesTheRestAlongAfterAWeekWithOneLabel)
+{
+    g_open.document.elements() = {text_new_element("Kiste")};
+    ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "7", .count = 1}));
+    EXPECT_TRUE(user_.told.empty());
+    EXPECT_FALSE(g_open.sheet_view);
+    ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "8", .count = 3}, 1));
+    EXPECT_EQ(user_.last(), ui_string(txt::serie_mit_uebrigen_elementen));
+    EXPECT_TRUE(g_open.sheet_view) << "the file of a single label would lose the others";
+    std::string shown;
+    for (const LabelPosition& label : g_open.document.labels)
+        for (const ElementRecord& element : label.elements)
+            shown += element.text + ";";
+    EXPECT_EQ(shown, "Kiste;8;Kiste;9;Kiste;10;");
+    EXPECT_EQ(undo_step_count(), 2);
+}
+
 TEST_F(BarcodeDialogs, ASeriesTakesThePlaceOfCopiesOfItsText)
 {
     ElementRecord number = text_new_element("0001"), elsewhere = number;

@@ -332,6 +332,9 @@ TEST(FormatChange, LabelsKeepTheirOrder)
         label.elements.push_back(text("Kiste", 10, 40));
     }
     EXPECT_EQ(0, fmt_count_lost_labels(crates, format_of(60, 30, 2, 2))) << "they come on the next sheet";
+    const Document single = fmt_convert_document(crates, sheet_of(60, 30, 0, 1, 1));
+    for (const LabelPosition& label : fmt_convert_document(single, sheet_of(60, 30, 0, 2, 3)).labels)
+        EXPECT_EQ(2u, label.elements.size()) << "as on each sheet of the single label";
     Document begun_late = sheet_of(90, 50, 0, 2, 3);
     begun_late.labels[5].elements.emplace_back().kind = ElementKind::memo;  // the mark of the catalogue
     begun_late.labels[4].elements = {number};
