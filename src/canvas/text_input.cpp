@@ -44,11 +44,6 @@ static RECT box_to_read(const ElementRecord& text)
 
 static LabelPoint corner_of(const ElementRecord& text) { return {text.left, text.top}; }
 
-static LabelPoint begun_place(const ElementRecord& text)  // unless something else has moved it since
-{
-    return corner_of(text) == place_under_edit.now ? place_under_edit.begun : corner_of(text);
-}
-
 static bool is_put_in_middle(int element)  // not a text that only comes past it while it is written
 {
     const ElementRecord& text = g_open.document.elements()[element];
@@ -56,21 +51,25 @@ static bool is_put_in_middle(int element)  // not a text that only comes past it
     return !text.text.empty() && !text.is_edit_box() && geo_stands_in_middle({g_open.document, view}, element);
 }
 
-static bool is_written_in_middle(const ElementRecord& text)  // the one under edit
+static TextPlace present_place(const ElementRecord& text)  // of the one under edit
 {
-    return corner_of(text) == place_under_edit.now ? place_under_edit.in_middle
-                                                   : is_put_in_middle(g_open.current_element);
+    TextPlace place = place_under_edit;
+    if (const LabelPoint now = corner_of(text); now != place.now) {  // something else has moved it since
+        place.begun = place.now = now;
+        place.in_middle = is_put_in_middle(g_open.current_element);
+    }
+    return place;
 }
 
 void canvas_place_caret(int element, int caret_index, std::optional<LabelPoint> begun)
 {
     g_open.selection.clear();
     g_open.current_element = element;
-    text_take_look_of(g_open.document.elements()[element]);  // the next line goes on like this
+    const ElementRecord& text = g_open.document.elements()[element];
+    text_take_look_of(text);  // the next line goes on like this
     g_canvas.tool = {ToolMode::type_text};
     g_canvas.caret_shown = true;
     g_canvas.typed.reset();
-    const ElementRecord& text = g_open.document.elements()[element];
     const LabelPoint now = corner_of(text);
     place_under_edit = {begun.value_or(now), now, !begun && is_put_in_middle(element), text.text.empty(), {}};
     canvas_show_caret_at(caret_index);
@@ -107,10 +106,8 @@ std::optional<Typing> canvas_present_typing()
     const ElementRecord* text = canvas_edited_text();
     if (!text)
         return std::nullopt;
-    TextPlace place = place_under_edit;
-    place.begun = begun_place(*text), place.now = corner_of(*text), place.in_middle = is_written_in_middle(*text);
     return Typing{*text,
-                  place,
+                  present_place(*text),
                   g_open.current_element,
                   g_canvas.caret_index,
                   g_open.document.elements(),
@@ -216,20 +213,21 @@ static void move_lines_above(LabelPoint from, LabelPoint to)
 static bool change_text(ElementRecord& text, std::string letters)
 {
     const Scene scene = g_open.scene();
-    const LabelPoint begun = begun_place(text);
-    const bool in_middle = is_written_in_middle(text);
+    TextPlace place = present_place(text);
     ElementRecord changed = text;
     changed.text = std::move(letters);
-    changed.move_to(begun);
-    if (in_middle)
+    changed.move_to(place.begun);
+    if (place.in_middle)
         geo_put_in_middle({scene.document, geo_view_to_read(scene.view, text)}, changed);
     const bool has_room =
         view_settle_text(scene, g_open.current_element, scene.document, changed, TextStays::as_placed) ||
         geo_bring_onto_label(scene, text, changed);
     if (!has_room || !has_room_in_box(scene, text, changed))
         return false;
-    const LabelPoint before = corner_of(text), now = corner_of(changed);
-    const bool moves_lines = now != before && !in_middle && place_under_edit.lines > 1;
+    const LabelPoint before = std::exchange(place.now, corner_of(changed));
+    const bool moves_lines = place.now != before && !place.in_middle && place.lines > 1;
+    if (place.in_middle)
+        place.begun = place.now;
 
     RECT area = geo_unite(geo_get_element_view_box(scene, text), geo_get_element_view_box(scene, changed));
     InflateRect(&area, 8, 8);  // letters reach beyond their cells
@@ -241,13 +239,11 @@ static bool change_text(ElementRecord& text, std::string letters)
     LabelChange change;
     text = std::move(changed);
     if (moves_lines)
-        move_lines_above(before, now);
-    const auto end_above = place_under_edit.end_of_line_above;
-    if (end_above && !geo_make_room_for_line(g_open.document, geo_view_to_read(scene.view, text),
-                                             g_open.current_element, *end_above))
+        move_lines_above(before, place.now);
+    if (place.end_of_line_above && !geo_make_room_for_line(g_open.document, geo_view_to_read(scene.view, text),
+                                                           g_open.current_element, *place.end_of_line_above))
         return false;
-    place_under_edit.begun = in_middle ? now : begun, place_under_edit.now = now;
-    place_under_edit.in_middle = in_middle;
+    place_under_edit = place;
     change.keep_letter(goes_on ? LabelChange::last_step : LabelChange::own_step, area);
     g_canvas.typed = undo_newest_step();
     return true;
@@ -330,8 +326,7 @@ static void begin_next_line(const ElementRecord& text)
     move_line_down(next, geo_get_element_size(scene, text).cy);
     if (!geo_stays_on_label(scene, text, next))
         return refuse_letter();
-    TextPlace place = place_under_edit;
-    place.in_middle = is_written_in_middle(text);
+    TextPlace place = present_place(text);
     place.lines += !moves_on;
     if (!moves_on || !place.end_of_line_above)
         place.end_of_line_above = box_to_read(text).bottom;
