@@ -195,7 +195,7 @@ static UINT_PTR CALLBACK print_dialog_proc(HWND dialog, UINT message, WPARAM wpa
     if (message == WM_INITDIALOG)
         set_up(dialog, state);
     if (message == WM_COMMAND && wparam == MAKEWPARAM(id_printer_copies, EN_CHANGE))
-        show_choice(dialog, state);
+        show_hint(dialog, hint_for_copies(dialog, state));
     if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
         return FALSE;
     switch (const int control = LOWORD(wparam)) {

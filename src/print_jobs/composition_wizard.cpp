@@ -23,7 +23,6 @@
 #include "ui/controls/print.h"
 #include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
-#include "ui/file_errors.h"
 #include "ui/opening_list.h"
 #include "ui/questions.h"
 #include "ui/wait_cursor.h"

@@ -178,10 +178,10 @@ static INT_PTR CALLBACK record_page_proc(HWND page, UINT message, WPARAM wparam,
     case WM_NOTIFY:
         return on_notice(page, selection, *reinterpret_cast<const NMHDR*>(lparam));
     case WM_COMMAND:
+        // Who has printed what he searched for is done here as well.
         if (wparam == id_search &&
             run_selection(page, {"#333", txt::datensaetze_auswaehlen_suchen, search_page_proc}, table))
-            PostMessageA(GetParent(page), PSM_PRESSBUTTON, PSBTN_CANCEL,
-                         0);  // the work is done: he has closed the search
+            PostMessageA(GetParent(page), PSM_PRESSBUTTON, PSBTN_CANCEL, 0);
     }
     return FALSE;
 }

@@ -44,10 +44,11 @@ static std::optional<ReadSheet> take_sheet(const std::string& path, const std::s
     if (last && last->path == path && last->sheet.name == table && last->stamp == stamp)
         return last;
     TextIntake intake(nullptr);
-    auto sheet = stamp ? read_rows(path, table) : std::nullopt;
+    auto sheet = stamp ? within_memory([&] { return read_rows(path, table); }) : std::nullopt;
+    std::wstring missing = intake.take_missing();  // also of a table that cannot be read, or the user is told them
     if (!sheet)
         return std::nullopt;
-    sheet->missing_characters = intake.take_missing();
+    sheet->missing_characters = std::move(missing);
     return ReadSheet{path, *stamp, std::move(*sheet)};
 }
 
