@@ -26,6 +26,8 @@ static void follow(const Document& before, Document& document, int changed_label
                 ser_become_like(document, copy, element);
 }
 
+static bool has_series(const LabelPosition& label) { return std::ranges::any_of(label.elements, ser_is_spread); }
+
 static bool says_the_same(const ElementRecord& a, const ElementRecord& b)
 {
     return std::tie(a.kind, a.text, a.source) == std::tie(b.kind, b.text, b.source);
@@ -44,7 +46,7 @@ static void follow_company(const Document& before, Document& document)
         if (!ser_is_spread(old[i]) && says_the_same(old[i], now[i]) && !ser_is_alike(old[i], now[i]))
             changed.push_back(i);
     for (LabelPosition& label : document.labels) {
-        if (changed.empty() || &label.elements == &now || std::ranges::none_of(label.elements, ser_is_spread))
+        if (changed.empty() || &label.elements == &now || !has_series(label))
             continue;
         for (ElementRecord& copy : label.elements) {
             const auto same = std::ranges::find_if(changed, [&](size_t i) { return ser_is_alike(copy, old[i]); });
@@ -55,8 +57,6 @@ static void follow_company(const Document& before, Document& document)
         }
     }
 }
-
-static bool has_series(const LabelPosition& label) { return std::ranges::any_of(label.elements, ser_is_spread); }
 
 // Who deletes all that stands on a label begins anew: its series is gone everywhere, and what stood beside it goes,
 // too.

@@ -263,7 +263,7 @@ INT_PTR CALLBACK BarcodeDialogProc(HWND page, UINT message, WPARAM wparam, LPARA
         return TRUE;
     case id_barcode_series:
         record.of_series = read_request(page, *record.kind);
-        if (const auto replaced = barcode_to_replace(page, record); !replaced)
+        if (!barcode_to_replace(page, record))
             canvas_select({});  // then the series comes beside it
         bc_end_picker(page, PickerResult::series_wanted);
         return TRUE;

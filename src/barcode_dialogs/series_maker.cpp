@@ -24,7 +24,6 @@
 #include "strings_main.h"
 #include "support/message.h"
 #include "text/new_text.h"
-#include "text/text_metrics.h"
 #include "ui/main_window.h"
 #include "ui/questions.h"
 

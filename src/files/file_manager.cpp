@@ -17,7 +17,6 @@
 #include "files/save_selection.h"
 #include "strings_main.h"
 #include "support/folders.h"
-#include "support/message.h"
 #include "support/paths.h"
 #include "support/settings.h"
 #include "support/shown_path.h"
