@@ -7,6 +7,7 @@
 #include "canvas/canvas_state.h"
 #include "canvas/element_commands.h"
 #include "canvas/label_change.h"
+#include "canvas/selected_elements.h"
 #include "canvas/selecting.h"
 #include "canvas/size_dialogs.h"
 #include "canvas/stretch_dialog.h"
@@ -118,7 +119,7 @@ void app_choose_printed(int)
 static void set_state_of_selection(int state, bool on)
 {
     LabelChange change;
-    for (ElementRecord* element : app_selected_elements())
+    for (ElementRecord* element : canvas_selected_elements())
         element->set_state(state, on);
     change.keep();
 }
@@ -146,7 +147,7 @@ void app_let_leave_label(int command)
     }
     LabelChange change;
     const View units = geo_unit_view(g_open.document, g_open.view.orientation);
-    for (ElementRecord* element : app_selected_elements())
+    for (ElementRecord* element : canvas_selected_elements())
         if (element->has_state(state_may_leave_label)) {
             element->set_state(state_may_leave_label, false);
             bring_back({g_open.document, units}, *element);
@@ -158,8 +159,9 @@ void app_let_leave_label(int command)
 void app_keep_in_place(int command)
 {
     const bool keep = command == command_keep_in_place;
-    const bool was_kept = std::ranges::any_of(
-        app_selected_elements(), [](const ElementRecord* element) { return element->has_state(state_kept_in_place); });
+    const bool was_kept = std::ranges::any_of(canvas_selected_elements(), [](const ElementRecord* element) {
+        return element->has_state(state_kept_in_place);
+    });
     set_state_of_selection(state_kept_in_place, keep);
     if (keep || was_kept)
         ui_show_notice(keep ? txt::markierte_texte_koennen_nicht_mehr : txt::texte_koennen_wieder_verschoben);

@@ -8,6 +8,7 @@
 #include "canvas/canvas_state.h"
 #include "canvas/new_element.h"
 #include "canvas/register_page.h"
+#include "canvas/selected_elements.h"
 #include "database/document_link.h"
 #include "database/fill_label.h"
 #include "doc/document_operations.h"
@@ -40,7 +41,7 @@ static bool is_known_envelope() { return fmt_standard_frame(g_open.document.form
 
 static bool any_selected(bool (*is_meant)(const ElementRecord&))
 {
-    return std::ranges::any_of(app_selected_elements(),
+    return std::ranges::any_of(canvas_selected_elements(),
                                [=](const ElementRecord* element) { return is_meant(*element); });
 }
 
@@ -56,7 +57,7 @@ static bool suits_document(int number)
     case command_same_size:
     case command_same_height:
     case command_same_width:  // one gives its size to the others
-        return std::ranges::count_if(app_selected_elements(),
+        return std::ranges::count_if(canvas_selected_elements(),
                                      [](const ElementRecord* e) { return e->has_trait(trait_gives_size); }) <= 1;
     case command_mirror_surface:
         return std::ranges::all_of(document.elements(), geo_can_be_mirrored);

@@ -6,6 +6,7 @@
 #include "app/status_bar.h"
 #include "canvas/canvas_state.h"
 #include "canvas/new_element.h"
+#include "canvas/selected_elements.h"
 #include "canvas/selecting.h"
 #include "canvas/work_windows.h"
 #include "doc/complete_elements.h"
@@ -40,14 +41,6 @@ void app_finish_command()
     SetFocus(g_canvas.canvas);
 }
 
-std::vector<ElementRecord*> app_selected_elements()
-{
-    std::vector<ElementRecord*> elements;
-    for (int index : g_open.selection)
-        elements.push_back(&g_open.document.elements()[index]);
-    return elements;
-}
-
 void app_refuse(int text)
 {
     ui_message(g_canvas.canvas, text);
@@ -73,7 +66,7 @@ std::optional<int> app_missing_selection(const Needed* needed)
 {
     if (!needed)
         return std::nullopt;
-    auto elements = app_selected_elements();
+    auto elements = canvas_selected_elements();
     if (const auto typed = app_meant_typed_text(needed))
         elements = {&g_open.document.elements()[*typed]};
     const int count = static_cast<int>(elements.size());

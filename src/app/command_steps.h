@@ -25,9 +25,6 @@ private:
 
 void app_finish_command();  // the same without a dialog: repaints, updates the menus and gives the label the focus
 
-// The selected elements of what is being edited, in the order of the selection
-std::vector<ElementRecord*> app_selected_elements();
-
 void app_refuse(int text);   // tells the user why a command does nothing
 void app_tell_unsuitable();  // "Diese Funktion wird für dieses Element nicht unterstützt !"
 

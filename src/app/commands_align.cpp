@@ -11,6 +11,7 @@
 #include "canvas/mouse.h"
 #include "canvas/new_element.h"
 #include "canvas/orientation_dialog.h"
+#include "canvas/selected_elements.h"
 #include "canvas/selecting.h"
 #include "canvas/turning.h"
 #include "doc/document_operations.h"
@@ -69,7 +70,7 @@ static void centre_block(int command)
 static void keep_centred(int)
 {
     change_elements([](Elements&) {
-        for (ElementRecord* element : app_selected_elements())
+        for (ElementRecord* element : canvas_selected_elements())
             geo_keep_centred(g_open.scene(), *element, true);
     });
 }
@@ -87,7 +88,7 @@ static void change_order(int command)
 static void lock(int)
 {
     change_elements([](Elements&) {
-        for (ElementRecord* element : app_selected_elements())
+        for (ElementRecord* element : canvas_selected_elements())
             element->set_state(state_locked, true);
     });
     ui_show_notice(txt::markierte_elemente_wurden_festgesetzt);
@@ -150,7 +151,7 @@ static void turn_by_angle(int)
 static void mirror(int)
 {
     change_elements([](Elements&) {
-        for (ElementRecord* element : app_selected_elements())
+        for (ElementRecord* element : canvas_selected_elements())
             geo_mirror_element(g_open.scene(), *element);
     });
 }

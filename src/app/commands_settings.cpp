@@ -39,8 +39,8 @@ static void start_with_this_file(int command)
     choose_start(is_wanted ? command : nothing);
     if (!is_wanted)
         return ui_show_notice(txt::das_programm_startet_ohne_datei);
-    app_set_switch(*app_find_switch(command_start_with_format),
-                   true);  // should the file be gone, its format is offered
+    // Should the file be gone, its format is offered.
+    app_set_switch(*app_find_switch(command_start_with_format), true);
     app_store_format_choice("Start");
     ini_write("Start", "Datei", g_open.path);
     ui_show_notice(fill_in(txt::das_programm_startet_beim_naechsten_32837, {g_open.path}));

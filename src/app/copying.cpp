@@ -6,6 +6,7 @@
 #include "app/command_steps.h"
 #include "canvas/element_clipboard.h"
 #include "canvas/new_element.h"
+#include "canvas/selected_elements.h"
 #include "canvas/selecting.h"
 #include "doc/complete_elements.h"
 #include "doc/document_operations.h"
@@ -73,8 +74,8 @@ static View view_in_dots(int orientation)
 
 static Dib selection_picture()
 {
-    if (g_open.selection.size() == 1 && app_selected_elements().front()->bitmap)
-        return app_selected_elements().front()->bitmap;
+    if (g_open.selection.size() == 1 && canvas_selected_elements().front()->bitmap)
+        return canvas_selected_elements().front()->bitmap;
     const View view = view_in_dots(g_open.view.orientation);
     const Elements& elements = g_element_clipboard.elements;
     const RECT box = geo_orient_rect(geo_unit_view(g_open.document, view.orientation), g_element_clipboard.box);
@@ -89,7 +90,7 @@ static Dib selection_picture()
 static std::string selected_text()
 {
     std::string text;
-    for (const ElementRecord* element : app_selected_elements()) {
+    for (const ElementRecord* element : canvas_selected_elements()) {
         if (!element->is_text() || element->kind == ElementKind::db_field)
             return {};
         const std::string& part = doc_content(*element);

@@ -11,6 +11,7 @@
 #include "app/command_steps.h"
 #include "canvas/canvas_state.h"
 #include "canvas/new_element.h"
+#include "canvas/selected_elements.h"
 #include "support/text.h"
 #include "text/new_text.h"
 #include "text/text_metrics.h"
@@ -257,7 +258,7 @@ static void show_common(HWND box, const std::set<std::string>& texts)
 
 void tb_show_selection_font()
 {
-    std::vector<ElementRecord*> shown = app_selected_elements();
+    std::vector<ElementRecord*> shown = canvas_selected_elements();
     if (ElementRecord* typed = typed_text(); typed && shown.empty())
         shown = {typed};
     std::set<std::string> faces, sizes;

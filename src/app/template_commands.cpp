@@ -5,6 +5,7 @@
 #include "app/command_steps.h"
 #include "app/commands.h"
 #include "canvas/canvas_state.h"
+#include "canvas/selected_elements.h"
 #include "files/input_fields.h"
 #include "strings_main.h"
 #include "ui/help.h"
@@ -15,7 +16,7 @@ void app_create_input_fields(int)
 {
     if (g_open.selection.empty())
         return app_refuse(txt::bitte_markieren_sie_mindestens_einen_2971);
-    if (!std::ranges::all_of(app_selected_elements(), [](const auto* e) { return fill_can_be_input_field(*e); }))
+    if (!std::ranges::all_of(canvas_selected_elements(), [](const auto* e) { return fill_can_be_input_field(*e); }))
         return app_refuse(txt::diese_funktion_gilt_nur_fuer_texte);
     Answer alone = Answer::no;
     if (fill_has_input_fields(g_open.document.elements()))

@@ -6,6 +6,7 @@
 #include "canvas/label_change.h"
 #include "canvas/mouse.h"
 #include "canvas/new_element.h"
+#include "canvas/selected_elements.h"
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
 #include "geometry/label_shape.h"
@@ -32,7 +33,7 @@ void app_show_text_sheet(int command)
         return app_insert_text(command);
     if (command == command_text && g_open.selection.size() > 1)
         return app_refuse(txt::bitte_markieren_sie_nur_einen_text);
-    if (command == command_text && app_selected_elements().front()->kind == ElementKind::text_box) {
+    if (command == command_text && canvas_selected_elements().front()->kind == ElementKind::text_box) {
         const CommandDialog dialog;
         return text_show_textbox_dialog(g_hwnd_main);
     }
@@ -69,7 +70,7 @@ void app_insert_text(int)
 void app_show_position(int)
 {
     const CommandDialog dialog;
-    if (std::ranges::all_of(app_selected_elements(),
+    if (std::ranges::all_of(canvas_selected_elements(),
                             [](const ElementRecord* element) { return app_is_plain_text(*element); }))
         text_show_text_property_sheet(g_hwnd_main, TextPage::position);
     else

@@ -362,7 +362,8 @@ static void go_to_text(int next, int caret_index)
     const Elements& elements = g_open.document.elements();
     const size_t count = elements.size();
     const int left = g_open.current_element;
-    canvas_drop_empty_text();
+    if (next != left)  // else it is the one to write in
+        canvas_drop_empty_text();
     if (elements.size() < count && next > left)
         --next;
     edit(next, caret_index);

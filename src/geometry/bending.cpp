@@ -1,6 +1,5 @@
 #include "geometry/bending.h"
 
-#include <algorithm>
 #include <cmath>
 #include <numbers>
 

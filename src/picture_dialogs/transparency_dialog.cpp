@@ -1,6 +1,7 @@
 #include "picture_dialogs/transparency_dialog.h"
 
 #include "canvas/label_change.h"
+#include "canvas/selected_elements.h"
 #include "canvas/tool_mode.h"
 #include "picture/color_fields.h"
 #include "picture/color_sheet.h"
@@ -100,8 +101,7 @@ void pic_show_transparent_dialog(HWND owner)
 {
     LabelChange change;
     TransparentDialog record;
-    for (const int index : g_open.selection)
-        record.pictures.push_back(&g_open.document.elements()[index]);
+    record.pictures = canvas_selected_elements();
     record.color = common_value(record.pictures, transparent_color);
     if (run_dialog(owner, "BILD_FARBETRANZPARENT", TransparentDialogProc, &record) != IDOK)
         return;

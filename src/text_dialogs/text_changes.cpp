@@ -18,7 +18,6 @@
 #include "text/arc_text.h"
 #include "text/new_text.h"
 #include "text/text_metrics.h"
-#include "text_dialogs/circle_dialog.h"
 
 bool text_is_text_like(const ElementRecord& element) { return element.has_font(); }
 

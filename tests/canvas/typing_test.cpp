@@ -563,10 +563,14 @@ TEST_P(TypedText, LettersForSeveralTextsAreRefusedUntilOthersAreMarked)
 TEST_P(TypedText, TabBringsTheCaretBackToTheOnlyText)
 {
     surface.add(element_at(ElementKind::text, 30, 80));
-    canvas_set_tool(ToolMode::type_text);
-    canvas_remove_caret();
-    type("\t!");
-    EXPECT_EQ(text(0), "abcd!");
+    for (const std::string words : {"abcd", ""}) {  // stored labels may have an empty one
+        canvas_set_tool(ToolMode::type_text);
+        canvas_remove_caret();
+        surface.elements()[0].text = words;
+        type("\t!");
+        ASSERT_EQ(surface.elements().size(), 1u);
+        EXPECT_EQ(text(0), words + "!");
+    }
 }
 
 TEST_P(TypedText, GoesOnInTheFontOfTheTextThatTabHasReached)
