@@ -72,13 +72,14 @@ struct TypedNumber {
     std::string before, number, behind;
 };
 
-static TypedNumber take_apart(const std::string& typed)  // the last number counts, or the one before a year: 012/2027
+// The last number counts, or the one before a year or before how many there are: 012/2027, 1 von 12.
+static TypedNumber take_apart(const std::string& typed)
 {
     static constexpr char digits[] = "0123456789";
-    static const std::regex year_behind_number("[0-9]/20[0-9][0-9]$");
+    static const std::regex number_before_another("[0-9](/20[0-9][0-9]$| von [0-9])");
     std::smatch found;
-    const bool has_year = std::regex_search(typed, found, year_behind_number);
-    const size_t end = typed.find_last_of(digits, has_year ? found.position() : std::string::npos) + 1;
+    const bool has_other = std::regex_search(typed, found, number_before_another);
+    const size_t end = typed.find_last_of(digits, has_other ? found.position() : std::string::npos) + 1;
     size_t begin = end ? typed.find_last_not_of(digits, end - 1) + 1 : 0;
     if (end - begin > longest_series_number)
         begin = end - longest_series_number;
