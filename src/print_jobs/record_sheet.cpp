@@ -113,6 +113,7 @@ static void search_records(HWND page, RecordList& list)
 
     const bool lacks_end = ui_is_checked(page, id_range) && search.from.empty() != search.to.empty();
     ui_show(page, id_range_needs_both, lacks_end);
+    ui_show(page, id_only_beginnings, !lacks_end && search.field >= 0 && list.records.empty());
     if (lacks_end)
         ui_focus(page, search.from.empty() ? id_search_from : id_search_to);
 }
@@ -140,6 +141,7 @@ static INT_PTR CALLBACK search_page_proc(HWND page, UINT message, WPARAM wparam,
             dbs_fill_field_choice(GetDlgItem(page, fields), *list.table, list.first_field);
         enable_range(page);
         search_records(page, list);
+        PostMessageA(page, WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(GetDlgItem(page, id_search_text)), TRUE);
         return TRUE;
     case WM_NOTIFY: {
         const auto& notice = *reinterpret_cast<const NMHDR*>(lparam);

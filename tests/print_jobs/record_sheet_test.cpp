@@ -207,6 +207,30 @@ TEST_F(RecordSheet, TellsThatARangeNeedsBothEnds)
     EXPECT_TRUE(script.finished());
 }
 
+// Who looks for a surname behind the first name would think that it is not in the table.
+TEST_F(RecordSheet, SearchesWhatIsTypedAtOnceAndTellsThatOnlyBeginningsAreFound)
+{
+    constexpr int search_field = 103, search_text = 100, only_beginnings = 335;
+    const auto is_told = [](HWND page, const char* town) {
+        ui_set_text(page, search_text, town);
+        SendMessageA(page, WM_COMMAND, id_search, 0);
+        return IsWindowVisible(GetDlgItem(page, only_beginnings)) != 0;
+    };
+    UiScript script({click_on_page(id_search),
+                     [&](HWND wizard) {
+                         if (GetDlgCtrlID(GetFocus()) != search_text)
+                             return false;
+                         HWND page = shown_page(wizard);
+                         SendDlgItemMessageA(page, search_field, CB_SETCURSEL, 1, 0);
+                         EXPECT_TRUE(is_told(page, "lm"));
+                         EXPECT_FALSE(is_told(page, "Ulm"));
+                         return press(wizard, IDCANCEL), true;
+                     },
+                     [&](HWND wizard) { return press(wizard, IDCANCEL), true; }});
+    dbs_show_db_print_sheet(nullptr);
+    EXPECT_TRUE(script.finished());
+}
+
 TEST_F(RecordSheet, FindsItsFieldsInATableThatAnotherProgramChanged)
 {
     ElementRecord& field = g_open.document.elements()[0];

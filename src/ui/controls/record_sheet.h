@@ -10,3 +10,4 @@
 #define id_search_to 311
 #define id_search_match_case 333
 #define id_range_needs_both 334
+#define id_only_beginnings 335
