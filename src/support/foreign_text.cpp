@@ -62,7 +62,7 @@ constexpr size_t most_told = 600;
 
 static void note_missing(std::wstring_view text, size_t place)
 {
-    constexpr std::wstring_view between_words = L" \t\xA0,;()\"";
+    constexpr std::wstring_view between_words = L" \t\r\n\xA0,;()\"";
     if (!missing || missing->size() > most_told)
         return;
     const size_t start = text.find_last_of(between_words, place) + 1;

@@ -44,6 +44,7 @@ TEST_F(ForeignText, BecomesWhatTheProgramHas)
         {L"\u2264 8 \u00B0C, \u221E \u2264", L"\u2264, \u221E", "? 8 °C, ? ?"},
         {L"\u0141\u00F3d\u017A, Erdog\u0306an, Nguy\u1EC5n", L"\u0141\u00F3d\u017A, Erdo\u011Fan, Nguy\u1EC5n",
          "Lódz, Erdogan, Nguyen"},
+        {L"\u0141ukasz\nJan\n\u0141", L"\u0141ukasz, \u0141", "Lukasz\nJan\nL"},
         {L"\U0001F600\U0001F601", L"\U0001F600\U0001F601", "??"},
     };
     for (const auto& c : cases) {
