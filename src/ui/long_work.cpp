@@ -2,6 +2,8 @@
 
 #include <commctrl.h>
 
+#include <utility>
+
 #include "strings_main.h"
 #include "support/clock.h"
 #include "support/message.h"
@@ -42,12 +44,15 @@ static std::vector<HWND> lock_windows()
     return locked;
 }
 
-// Now or since the last call, and even when something was typed before it that still waits
+// Since the last call, and even when something was typed before it that still waits. Held since then is not pressed.
 static bool was_escape_pressed()
 {
+    static bool is_held = false;
+    const SHORT state = GetAsyncKeyState(VK_ESCAPE);
+    const bool was_held = std::exchange(is_held, state < 0);
     DWORD process = 0;
     GetWindowThreadProcessId(GetForegroundWindow(), &process);
-    return GetAsyncKeyState(VK_ESCAPE) && process == GetCurrentProcessId();
+    return state && !was_held && process == GetCurrentProcessId();
 }
 
 static bool is_program_ending()
@@ -81,7 +86,7 @@ LongWork::LongWork(HWND owner, const UiText& what, const UiText& cancelled) : ou
     locked_ = lock_windows();
     owner_window_ = owner;
     what_ = what.value, cancelled_text_ = cancelled.value;
-    was_escape_pressed();  // that one has closed a dialog before
+    was_escape_pressed();  // that one has closed a dialog before, and may still be held
 }
 
 LongWork::~LongWork()

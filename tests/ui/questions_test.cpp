@@ -168,6 +168,29 @@ TEST(LongWork, IsCancelledByNoKeyButEscape)
     DestroyWindow(window);
 }
 
+// Whoever left the catalogue with Esc was told that he had cancelled loading.
+TEST(LongWork, IsNotCancelledByTheEscapeThatBeganIt)
+{
+    const TestFolder folder;
+    const Answers user;
+    HWND window = CreateWindowA("EDIT", "", WS_POPUP | WS_VISIBLE, 0, 0, 200, 80, nullptr, nullptr, nullptr, nullptr);
+    SetForegroundWindow(window);
+    for (int i = 0; i < 30; ++i)  // a window that comes to the front finds no key held, which it notices a little later
+        Sleep(10), handle_messages();
+    keybd_event(VK_ESCAPE, 0, 0, 0);
+    {
+        LongWork work(window, "Lade", "%d von %d geladen");
+        EXPECT_TRUE(work.go_on(1, 10));
+        keybd_event(VK_ESCAPE, 0, KEYEVENTF_KEYUP, 0);
+        EXPECT_TRUE(work.go_on(2, 10));
+        keybd_event(VK_ESCAPE, 0, 0, 0);
+        EXPECT_FALSE(work.go_on(3, 10));
+        keybd_event(VK_ESCAPE, 0, KEYEVENTF_KEYUP, 0);
+    }
+    EXPECT_EQ(user.told, std::vector<std::string>{"3 von 10 geladen"});
+    DestroyWindow(window);
+}
+
 // Sheets with a thousand labels took seconds to open, most of them for the numbers in this window.
 TEST(LongWork, CountsNoFasterThanOneCanRead)
 {
