@@ -292,6 +292,8 @@ bool text_join_selected_with_line()
                                              : text_make_shape_from_freehand_line(letters, as_freehand_line(drawn),
                                                                                   letter_height(letters));
     geo_place_rotated(scene, joined);
+    if (!is_ellipse(drawn))  // the letters hang below a line, but round an ellipse they keep its centre
+        geo_bring_onto_label(scene, joined);
     elements[text] = std::move(joined);
     doc_remove_element(elements, line);
     canvas_select({line < text ? text - 1 : text});

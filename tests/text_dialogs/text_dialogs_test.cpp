@@ -768,6 +768,17 @@ TEST_F(TextDialogs, ATextOnAFreehandLineCanBeReadHoweverItWasDrawn)
     }
 }
 
+TEST_F(TextDialogs, ATextOnALineAtTheEdgeOfTheLabelIsNotCutOff)
+{
+    ElementRecord line;
+    line.kind = ElementKind::shape;
+    line.set_ends({30, 220}, {130, 220});  // the label ends at 226
+    select(text("Am Fluss")), select(line);
+    ASSERT_TRUE(text_join_selected_with_line());
+    ASSERT_EQ(elements().size(), 1u);
+    EXPECT_TRUE(geo_lies_on_label(g_open.scene(), elements()[0]));
+}
+
 TEST_F(TextDialogs, ATextIsBentAsToldAndBentAnew)
 {
     constexpr int upper = 100, lower = 101, quarter_turn = 223, mm = 401, radius = 501;
