@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/command_steps.h"
 #include "canvas/element_clipboard.h"
 #include "canvas/new_element.h"
 #include "canvas/selected_elements.h"

@@ -8,7 +8,6 @@
 #include <utility>
 #include <vector>
 
-#include "app/command_steps.h"
 #include "canvas/canvas_state.h"
 #include "canvas/new_element.h"
 #include "canvas/selected_elements.h"

@@ -22,7 +22,6 @@
 #include "support/gdi.h"
 #include "support/measure.h"
 #include "support/message.h"
-#include "ui/main_window.h"
 
 static bool add_drawn(ElementRecord element)
 {

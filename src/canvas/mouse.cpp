@@ -4,7 +4,6 @@
 
 #include "canvas/canvas_state.h"
 #include "canvas/caret.h"
-#include "canvas/drawing.h"
 #include "canvas/element_commands.h"
 #include "canvas/gestures.h"
 #include "canvas/handles.h"

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "barcode/series.h"
+#include "database/data_source.h"
 #include "database/document_link.h"
 #include "doc/designs.h"
 #include "doc/label_file.h"
@@ -15,7 +16,6 @@
 #include "doc/replace_document.h"
 #include "doc/saved_state.h"
 #include "formats/zoom_steps.h"
-#include "kits/imaging/picture_file.h"
 #include "kits/tables/odbc_tables.h"
 #include "strings_main.h"
 #include "support/files.h"
@@ -24,7 +24,6 @@
 #include "support/paths.h"
 #include "support/settings.h"
 #include "support/text.h"
-#include "ui/choosers.h"
 #include "ui/questions.h"
 #include "ui/wait_cursor.h"
 
@@ -126,11 +125,8 @@ bool file_save_document(const std::string& path)
 // An imported label has its table there, too, and users may keep other files in such a folder.
 static bool holds_pictures_alone(const std::string& folder)
 {
-    const auto kinds = readable_picture_kinds();
-    return std::ranges::all_of(list_folder(folder), [&](const FolderEntry& entry) {
-        return !entry.is_folder && std::ranges::any_of(kinds, [&](const PictureFileKind& kind) {
-            return ui_is_of_kind(entry.name, kind.patterns);
-        });
+    return std::ranges::all_of(list_folder(folder), [](const FolderEntry& entry) {
+        return !entry.is_folder && dbs_names_picture(entry.name);
     });
 }
 

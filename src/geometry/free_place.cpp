@@ -51,7 +51,7 @@ void geo_find_free_place(const Scene& scene, ElementRecord& element)
 {
     const View units = geo_unit_view(scene.document, scene.view.orientation);
     const RECT room = geo_get_room_for_new(scene.document, units);
-    const RECT box = geo_get_exact_box({scene.document, units}, element);
+    const RECT box = geo_get_seen_box(scene, element);
     const SIZE size = {box.right - box.left, box.bottom - box.top};
     const auto [before, behind] = bc_white_beside(element);
     const auto within = [before, behind](int place, LONG first, LONG last) {

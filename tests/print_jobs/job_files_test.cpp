@@ -68,6 +68,16 @@ static Document guest_label(const TestFolder& folder, const char* text)
     return label;
 }
 
+// The same with a field, saved and open
+static Document open_guest_field(const TestFolder& folder)
+{
+    Document label = guest_label(folder, "|NAME|");
+    label.elements()[0].kind = ElementKind::db_field;
+    write_label_file(folder / "Gast.ds", label);
+    doc_open(label, folder / "Gast.ds");
+    return label;
+}
+
 static void save_records(const Document& label, const std::vector<ChosenRecord>& records)
 {
     prt_show_db_job_save_dialog(nullptr, {label, dbs_read_table(label.database), records});
@@ -435,10 +445,7 @@ TEST_F(PrintJobs, OfRecordsShowTheirLabelAndLeaveTheOpenOneAlone)
 TEST_F(PrintJobs, OfRecordsKnowThemByWhatStandsInThem)
 {
     constexpr int id_list = 1172, first_field_column = 4;
-    Document label = guest_label(folder, "|NAME|");
-    label.elements()[0].kind = ElementKind::db_field;
-    write_label_file(folder / "Gast.ds", label);
-    doc_open(label, folder / "Gast.ds");
+    const Document label = open_guest_field(folder);
     UiScript saving({save_as("Fest")});
     save_records(label, {{3, 5}, {2, 1}});
     ASSERT_TRUE(dbf_delete_record(label.database.path, 1));
@@ -465,10 +472,7 @@ TEST_F(PrintJobs, OfRecordsKnowThemByWhatStandsInThem)
 TEST_F(PrintJobs, OfAllRecordsOfferThoseThatHaveComeSince)
 {
     constexpr int id_list = 1172, first_field_column = 4;
-    Document label = guest_label(folder, "|NAME|");
-    label.elements()[0].kind = ElementKind::db_field;
-    write_label_file(folder / "Gast.ds", label);
-    doc_open(label, folder / "Gast.ds");
+    const Document label = open_guest_field(folder);
     UiScript saving({save_as("Alle")});
     save_records(label, {{3, 5}, {1, 1}, {2, 1}});
     UiScript saving_some({save_as("Einige")});

@@ -41,6 +41,12 @@ protected:
         text.text = letters, text.face_name = "Arial", text.font_height = -40;
         return text;
     }
+    static void empty_surface(int orientation)
+    {
+        elements().clear(), g_open.selection.clear();
+        g_open.document.orientation = g_open.view.orientation = orientation;
+        geo_apply_label_size(g_open.document, g_open.view);
+    }
     static void type(HWND dialog, int control, const char* letters)
     {
         HWND field = GetDlgItem(shown_page(dialog), control);
@@ -171,9 +177,7 @@ TEST_F(TextDialogs, ATextGrowsToTheLeftUpToTheEdge)
 {
     constexpr int letters = 100, apply = 300, right = 402;
     for (const int orientation : {0, 90, 180, 270}) {
-        elements().clear(), g_open.selection.clear();
-        g_open.document.orientation = g_open.view.orientation = orientation;
-        geo_apply_label_size(g_open.document, g_open.view);
+        empty_surface(orientation);
         ElementRecord apple = text("Apfel");
         geo_place_rotated(g_open.scene(), apple);
         select(apple);
@@ -824,9 +828,7 @@ TEST_F(TextDialogs, ATextIsBentAsToldAndBentAnew)
 TEST_F(TextDialogs, ABentTextStaysOnTheLabel)
 {
     for (const int orientation : {0, 90, 180, 270}) {
-        elements().clear(), g_open.selection.clear();
-        g_open.document.orientation = g_open.view.orientation = orientation;
-        geo_apply_label_size(g_open.document, g_open.view);
+        empty_surface(orientation);
         ElementRecord straight = text("Honig vom Hof", 2);
         geo_place_rotated(g_open.scene(), straight);
         for (const bool at_once : {false, true}) {
@@ -869,9 +871,7 @@ TEST_F(TextDialogs, ABowOfAnotherRadiusKeepsItsCentreAndStaysUpright)
 {
     constexpr int radius = 501, pixels = 400;
     for (const int orientation : {0, 90, 180, 270}) {
-        elements().clear(), g_open.selection.clear();
-        g_open.document.orientation = g_open.view.orientation = orientation;
-        geo_apply_label_size(g_open.document, g_open.view);
+        empty_surface(orientation);
         ElementRecord bow = text("Teehaus Lindner", 100);
         bow.left = 60, bow.arc_amount = 1, bow.arc_radius = bow.arc_extra = 60;
         text_set_arc_middle(bow, 90);
@@ -897,9 +897,7 @@ TEST_F(TextDialogs, AFewLettersOnALargeCircleCanBeTurnedAlongIt)
 {
     constexpr int mm = 401, radius = 501;
     for (const int orientation : {0, 90, 180, 270}) {
-        elements().clear(), g_open.selection.clear();
-        g_open.document.orientation = g_open.view.orientation = orientation;
-        geo_apply_label_size(g_open.document, g_open.view);
+        empty_surface(orientation);
         const int width = g_open.view.shown_width_px(), height = g_open.view.shown_height_px();
         ElementRecord straight = text("Honig", height / 4);
         straight.left = width / 2;
@@ -938,9 +936,7 @@ TEST_F(TextDialogs, ATextIsSeenOnACircleThatIsLargerThanTheLabel)
     constexpr int first_side = 100, first_angle = 220, mm = 401, radius = 501;
     for (const int orientation : {0, 90, 180, 270})
         for (const int way : {0, 1, 2, 3, 4, 5, 6, 7}) {
-            elements().clear(), g_open.selection.clear();
-            g_open.document.orientation = g_open.view.orientation = orientation;
-            geo_apply_label_size(g_open.document, g_open.view);
+            empty_surface(orientation);
             ElementRecord straight = text("Honig vom Hof", 40);
             geo_place_rotated(g_open.scene(), straight);
             const int ink = ink_on_label(select(straight));

@@ -43,6 +43,7 @@ static std::optional<ReadSheet> take_sheet(const std::string& path, const std::s
     auto last = std::exchange(shown, std::nullopt);
     if (last && last->path == path && last->sheet.name == table && last->stamp == stamp)
         return last;
+    last.reset();  // the next table may need its memory
     TextIntake intake(nullptr);
     auto sheet = stamp ? within_memory([&] { return read_rows(path, table); }) : std::nullopt;
     std::wstring missing = intake.take_missing();  // also of a table that cannot be read, or the user is told them
