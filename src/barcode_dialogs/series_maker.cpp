@@ -250,11 +250,11 @@ static NumberSeriesRequest request_for_twin(const ElementRecord& twin, const Ele
 // The same numbers may stand on a label twice: as barcode and as text, or on both sides of a table sign.
 bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std::optional<int> replaced)
 {
-    const Elements& elements = g_open.document.elements();
     std::vector<std::pair<ElementRecord, NumberSeriesRequest>> twins;
     int begin = g_open.document.current_label;
     bool was_alone = false;
     if (replaced) {
+        const Elements& elements = g_open.document.elements();
         const ElementRecord& series = elements[*replaced];
         was_alone = ser_is_spread(series) && !goes_on_elsewhere(g_open.document, series);
         begin = ser_find_start(g_open.document, series).label;
@@ -273,14 +273,16 @@ bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std:
         return false;
     const Selection selection = g_open.selection;
     if (!twins.empty() && ui_ask_yes_no(owner, txt::gleiche_nummern_mit_aendern, txt::hinweis))
-        for (const auto& [twin, same] : twins)
+        for (const auto& [twin, same] : twins) {
+            const Elements& elements = g_open.document.elements();
             make_series(owner, same, static_cast<int>(ser_find_in(elements, twin) - elements.data()));
+        }
     canvas_select(selection);
     if (was_alone)
         show_on_other_labels(owner, change);
     else
         change.keep();
-    if (!doc_is_filled(elements))
+    if (!doc_is_filled(g_open.document.elements()))
         doc_switch_label(begin);  // a shorter series does not reach the open label any more
     return true;
 }
