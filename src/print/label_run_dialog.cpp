@@ -16,7 +16,6 @@
 #include "ui/controls/print.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
-#include "ui/number_fields.h"
 #include "ui/questions.h"
 
 struct RunDialog {
@@ -104,11 +103,10 @@ static void choose_part(HWND dialog, RunDialog& state)
     PostMessageA(dialog, WM_COMMAND, IDOK, reinterpret_cast<LPARAM>(GetDlgItem(dialog, IDOK)));
 }
 
-// Who wants more of a few labels may ask for more copies.
 static void tell_of_whole_sheets(HWND dialog, const LabelRun& run)
 {
     const bool has_room = prt_count_labels(run) < run.format.label_count();
-    ui_show(dialog, id_whole_sheets, has_room && ui_typed_number(dialog, id_printer_copies).value_or(1) > 1);
+    ui_show(dialog, id_whole_sheets, has_room && printer_panel_wants_copies(dialog));
 }
 
 static UINT_PTR CALLBACK run_dialog_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)

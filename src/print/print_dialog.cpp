@@ -19,7 +19,6 @@
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/file_errors.h"
-#include "ui/number_fields.h"
 #include "ui/questions.h"
 
 // Lines that belong to the design and are printed only on request
@@ -106,10 +105,9 @@ static void show_hint(HWND dialog, int hint)  // one at a time, for they have on
         ui_show(dialog, control, control == hint);
 }
 
-// Who wants more numbers, or more labels on his sheet, may ask for more copies.
 static int hint_for_copies(HWND dialog, const PrintDialog& state)
 {
-    if (ui_typed_number(dialog, id_printer_copies).value_or(1) < 2)
+    if (!printer_panel_wants_copies(dialog))
         return 0;
     const bool is_numbered = std::ranges::any_of(state.document.labels, [](const LabelPosition& label) {
         return std::ranges::count(label.elements, ElementKind::running_number, &ElementRecord::kind) > 0;

@@ -73,8 +73,10 @@ static bool print_job(HWND owner, const SheetPages& pages, const Printer& printe
                           [&] { return job->go_on(); });
         });
     };
+    const int sides = pages.has_backs ? 2 : 1;  // users count sheets, also to print later what is missing
+    int printed = 0;
     for (int page = part.first; page < pages.count && print_page(page); page += part.step)
-        job->work().go_on(page + 1, pages.count);
+        job->work().go_on(++printed * part.step / sides, pages.count / sides);
     if (gone_files.empty())
         return job->finish();
     job.reset();
@@ -96,11 +98,11 @@ static bool print_turned_pile(HWND owner, const SheetPages& pages, const Printer
         return turns_pile == Answer::no && print_job(owner, pages, printer, options, missed_files);
     if (!print_job(owner, pages, printer, options, missed_files, {.first = 0, .step = 2}))
         return false;
-    // The fronts would be waste if the backs could not be printed alone.
-    while (prt_let_turn_pile(owner))
-        if (print_job(owner, pages, printer, options, missed_files, {.first = 1, .step = 2}) &&
-            ui_ask_yes_no(owner, txt::rueckseiten_gelungen, txt::drucken_4100))
-            return true;
+    // Without their backs the fronts would be waste: only he ends it.
+    do {
+        if (prt_let_turn_pile(owner))
+            print_job(owner, pages, printer, options, missed_files, {.first = 1, .step = 2});
+    } while (!ui_ask_yes_no(owner, txt::rueckseiten_gelungen, txt::drucken_4100));
     return true;
 }
 

@@ -15,6 +15,7 @@
 #include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/number_fields.h"
 
 // ---- The system's dialog
 
@@ -105,6 +106,8 @@ std::optional<int> printer_panel_copies(HWND dialog)
         return 1;
     return ui_read_number(dialog, id_printer_copies, 1, most_copies);
 }
+
+bool printer_panel_wants_copies(HWND dialog) { return ui_typed_number(dialog, id_printer_copies).value_or(1) > 1; }
 
 static std::string pair_text(const char* name, PointMm point, int places)
 {

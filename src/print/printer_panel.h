@@ -18,6 +18,8 @@ std::string printer_panel_choice(HWND dialog);  // name of the printer chosen at
 
 // The number in the field for copies; nothing after telling the user what is wrong with it.
 std::optional<int> printer_panel_copies(HWND dialog);
+// Whether he types more than one: what he wants may be more numbers, or more labels on a sheet.
+bool printer_panel_wants_copies(HWND dialog);
 
 // Tests put their own function here.
 extern BOOL (*show_print_dialog)(PRINTDLGA& dialog);

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <utility>
+
 #include "barcode/series.h"
 #include "kits/imaging/picture_file.h"
 #include "print/adjustment_table.h"
@@ -11,6 +13,7 @@
 #include "program.h"
 #include "sample_sheet.h"
 #include "strings_main.h"
+#include "support/clock.h"
 #include "support/files.h"
 
 constexpr double near_mm = 0.25;
@@ -393,16 +396,16 @@ TEST_F(PrintRun, OnlyBackSidesArePrintedOnTheBack)
         EXPECT_EQ(commands.find("/Duplex false") != std::string::npos, !has_backs);
     }
 
-    // A printer of one side: all backs after all fronts
+    // A printer of one side: all backs after all fronts, also when the user has cancelled by mistake in between
     std::vector<int> order;
     const auto compose = [&](int page) {
         order.push_back(page);
         return PaperSide{{numbered_sheet(format, word)}};
     };
-    user.told.clear();
+    user.buttons = {IDCANCEL};
+    user.questions = {Answer::yes, Answer::no};
     EXPECT_TRUE(prt_print_pages(nullptr, {format, 4, compose, true}, *prt_open_printer("Etikett"), {}));
     EXPECT_EQ(std::vector(order.end() - 4, order.end()), (std::vector{0, 2, 1, 3}));  // after the check of all pages
-    EXPECT_EQ(user.told.size(), 3u);
     g_printer_calls = real;
 }
 
@@ -500,6 +503,31 @@ TEST_F(PrintRun, PictureThatGoesWhileTheJobIsPrintedIsToldAndPrintsNothing)
     EXPECT_TRUE(printed_pages(word, 3).empty());
 }
 
+static void press_cancel()
+{
+    SendMessageA(FindWindowA("#32770", ui_string(txt::bitte_warten).c_str()), WM_COMMAND,
+                 MAKEWPARAM(IDCANCEL, BN_CLICKED), 0);
+}
+
+// What is missing is printed later from the sheet on that the user is told.
+TEST_F(PrintRun, CancelledJobTellsHowManySheetsAreDoneWhetherTheyHaveBacksOrNot)
+{
+    const SheetFormat format = sheet_of_65();
+    static uint64_t now_ms = 0;
+    const auto real_clock = std::exchange(clock_ms, [] { return now_ms += 500; });  // the window is there at once
+    for (const char* name : {"Etikett", "Duplexdrucker"}) {
+        int composed = 0;
+        const auto compose = [&](int page) {
+            if (++composed > 6 && page == 4)  // after the check of all pages
+                press_cancel();
+            return PaperSide{{numbered_sheet(format, word)}};
+        };
+        EXPECT_FALSE(prt_print_pages(nullptr, {format, 6, compose, true}, *prt_open_printer(name), {}));
+        EXPECT_EQ(user.last(), fill_in(txt::druck_abgebrochen, {"2", "3"})) << name;
+    }
+    clock_ms = real_clock;
+}
+
 TEST_F(PrintRun, CancelInTheMiddleOfAPageLeavesNoHalfJob)
 {
     const auto job = PrintJob::start(nullptr, printer);
@@ -511,8 +539,7 @@ TEST_F(PrintRun, CancelInTheMiddleOfAPageLeavesNoHalfJob)
             if (++labels == 30) {
                 Sleep(400);  // until the window with the button is there
                 job->go_on();
-                SendMessageA(FindWindowA("#32770", ui_string(txt::bitte_warten).c_str()), WM_COMMAND,
-                             MAKEWPARAM(IDCANCEL, BN_CLICKED), 0);
+                press_cancel();
             }
             return job->go_on();
         });
