@@ -255,7 +255,6 @@ int app_win_main(HINSTANCE instance, const std::wstring& command_line, int show)
     if (!load_formats(command_line))
         return 0;
     const std::string shared_temp = local_folder("0#tmps");
-    const std::vector<std::string> rescued = undo_recover_snapshots(shared_temp, folders.backup);
     const InstanceFolder temporary(shared_temp);
     folders.temp = temporary.path();
     app_find_data_folder();
@@ -281,6 +280,7 @@ int app_win_main(HINSTANCE instance, const std::wstring& command_line, int show)
     if (!chosen && request.archive.empty())
         app_run_command(command_choose_format);
     tell_of_other_letters();
+    const std::vector<std::string> rescued = undo_recover_snapshots(shared_temp, folders.backup);
     undo_offer_recovery(rescued, shared_temp);
     if (!rescued.empty())
         ui_message(g_hwnd_main, txt::programm_wurde_unerwartet_beendet);

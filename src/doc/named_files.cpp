@@ -1,5 +1,7 @@
 #include "doc/named_files.h"
 
+#include <shlwapi.h>
+
 #include <algorithm>
 #include <functional>
 #include <utility>
@@ -304,7 +306,9 @@ static std::string what_is_left_of_folder(const std::string& file)
 bool FileFinder::ask_for_folder(const std::vector<std::string>& lost, const std::string& document,
                                 const std::string& kind)
 {
-    std::string title = "Verzeichnis für " + kind + ": " + app_get_file_name(lost.front());
+    char shown[50] = "";  // with its folder, by which the user knows what has been moved
+    PathCompactPathExA(shown, lost.front().c_str(), sizeof shown, 0);
+    std::string title = "Verzeichnis für " + kind + ": " + shown;
     if (lost.size() > 1)
         title += " " + fill_in(txt::und_prozent_d_weitere, {std::to_string(lost.size() - 1)});
     const std::string own = document.empty() ? folders.data : folder_of(document);

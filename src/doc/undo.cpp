@@ -30,10 +30,10 @@ struct KeptStep {
 static std::vector<KeptStep> steps_back, steps_forward;  // the newest last
 static int newest_step;
 
-// The newest state of a crashed run. A copy lies in a folder like those of running programs, so that the next start
+// The newest state of a crashed run. A folder like those of running programs has a note of it, so that the next start
 // offers it again, however this run ends and whoever sits here now. Only taking it ends that.
 struct Offer {
-    std::string file, folder_of_copy;
+    std::string file, folder_of_note;
     InstanceFolder lock;
 };
 static std::vector<Offer> offered;
@@ -54,14 +54,14 @@ static bool write_at_once(const std::string& path, const Bytes& bytes)
     return file && file_write(file.get(), bytes.data(), bytes.size());
 }
 
-static std::string write_snapshot(const Document& document, bool sheet_view, const std::string& folder = folders.temp)
+static std::string write_snapshot(const Document& document, bool sheet_view)
 {
     static unsigned number = 0;
-    if (folder.empty())
+    if (folders.temp.empty())
         return "";
     char name[32];  // sorted by name they are sorted by age; the extension tells what its labels may not
     snprintf(name, sizeof name, "0#tmpund.%08u%s", ++number, sheet_view || !is_single_label(document) ? ".ds" : ".ds1");
-    const std::string path = folder + name;
+    const std::string path = folders.temp + name;
     return write_at_once(path, doc_build_label_file(document, {})) ? path : "";
 }
 
@@ -287,7 +287,7 @@ void undo_step_forward()
         const Offer offer = std::move(offered.back());
         offered.pop_back();
         if (show_rescued(offer.file))  // else a later start may be able to
-            delete_folder(offer.folder_of_copy);
+            delete_folder(offer.folder_of_note);
         return;
     }
     if (!may_take(steps_forward))
@@ -317,13 +317,10 @@ void undo_offer_recovery(const std::vector<std::string>& snapshots, const std::s
     redone_at.reset();
     for (const std::string& path : snapshots) {
         InstanceFolder folder(shared_temp_folder);
-        if (LabelFile file = doc_read_label_file(path, {})) {
-            doc_complete_file(file, path);
-            write_snapshot(file.document, !doc_is_single_label_file(path), folder.path());
-        }
-        const std::string folder_of_copy = folder.path();
+        write_file(folder.path() + undo_offer_note, path);
+        const std::string folder_of_note = folder.path();
         folder.leave();
-        offered.push_back({path, folder_of_copy, std::move(folder)});
+        offered.push_back({path, folder_of_note, std::move(folder)});
     }
     doc_show_again();
 }

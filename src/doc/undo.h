@@ -47,4 +47,5 @@ private:
 // further start until it is taken.
 std::vector<std::string> undo_recover_snapshots(const std::string& shared_temp_folder,
                                                 const std::string& backup_folder);
+constexpr const char* undo_offer_note = "0#tmpoff.txt";  // names such a file for the next start
 void undo_offer_recovery(const std::vector<std::string>& snapshots, const std::string& shared_temp_folder);

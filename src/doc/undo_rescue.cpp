@@ -45,6 +45,10 @@ static std::string newest_with_work(const std::vector<std::string>& snapshots)
 // Pasted pictures go along: the states name them, and they are found beside them.
 static std::string rescue(InstanceFolder& left, const std::string& backup_folder)
 {
+    if (const auto note = read_file(left.path() + undo_offer_note)) {
+        const std::string offered(note->begin(), note->end());
+        return file_exists(offered) ? offered : "";
+    }
     const std::vector<FolderEntry> snapshots = list_folder(left.path(), "0#tmpund.*");
     if (snapshots.empty())
         return "";

@@ -86,7 +86,7 @@ TEST_F(NamedFiles, LostPicturesAreOneQuestionWhateverFoldersTheyLayIn)
     };
     find_all();
     ASSERT_EQ(asked.size(), 1u);
-    EXPECT_TRUE(asked[0].starts_with("Verzeichnis für Datei: Hund.bmp und 4 weitere\n")) << asked[0];
+    EXPECT_NE(asked[0].find("\\Hund.bmp und 4 weitere\n"), std::string::npos) << asked[0];
     for (const std::string& name : names)
         EXPECT_NE(user.last().find(name), std::string::npos) << user.last();
     EXPECT_NE(user.last().find("Foto.jpg"), std::string::npos) << "damaged ones stand in the same list";
@@ -149,7 +149,7 @@ TEST_F(NamedFiles, AreAskedForOnceForEachFolderThatIsGone)
     asked.clear();
     static std::string answer;
     run_folder_dialog = [](HWND, const std::string& title, const std::string&) {
-        asked.push_back(title);
+        asked.push_back(title.substr(0, title.find(':')) + title.substr(title.rfind('\\')));  // the folder differs
         return answer.empty() ? std::nullopt : std::optional(answer);
     };
     FileFinder first;
@@ -157,7 +157,7 @@ TEST_F(NamedFiles, AreAskedForOnceForEachFolderThatIsGone)
         EXPECT_EQ(first.find(folder / "alt\\Bilder\\" + name, document), "");
     const std::string hint = "\n" + ui_string(txt::abbrechen_macht_ohne_weiter);
     EXPECT_EQ(asked, std::vector<std::string>(
-                         {"Verzeichnis für Bild: Hund.bmp" + hint, "Verzeichnis für Bild: Rose.bmp" + hint}));
+                         {"Verzeichnis für Bild\\Hund.bmp" + hint, "Verzeichnis für Bild\\Rose.bmp" + hint}));
     first.tell_missing(nullptr);
     for (const char* name : {"Hund.bmp", "Katze.bmp", "Rose.bmp"})
         EXPECT_NE(user.last().find(name), std::string::npos) << user.last();
@@ -171,7 +171,7 @@ TEST_F(NamedFiles, AreAskedForOnceForEachFolderThatIsGone)
     EXPECT_EQ(second.find(folder / "alt\\Bilder\\Blumen\\Rose.bmp", document), rose);
     EXPECT_EQ(second.find("X:\\andere\\Hund.bmp", document, "Etikett"), dog);
     EXPECT_EQ(asked, std::vector<std::string>(
-                         {"Verzeichnis für Bild: Hund.bmp" + hint, "Verzeichnis für Etikett: Hund.bmp" + hint}));
+                         {"Verzeichnis für Bild\\Hund.bmp" + hint, "Verzeichnis für Etikett\\Hund.bmp" + hint}));
     first.tell_missing(nullptr);
     EXPECT_EQ(user.last().find("Rose.bmp"), std::string::npos) << "has come back with the answer: " << user.last();
     EXPECT_NE(user.last().find("Katze.bmp"), std::string::npos);

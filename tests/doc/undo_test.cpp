@@ -344,6 +344,7 @@ TEST_F(Undo, WhatWasRescuedIsOfferedAtEachStartUntilItIsTaken)
     EXPECT_EQ(offered_after(true), 1);
     EXPECT_EQ(offered_after(true), 1) << "not taken yet";
     EXPECT_EQ(offered_after(false), 1) << "somebody else has worked and closed the program";
+    EXPECT_EQ(list_folder(folders.backup, "*").size(), 1u) << "rescued once";
     undo_step_forward();
     EXPECT_EQ(left(), 1);
     EXPECT_FALSE(g_open.sheet_view) << "a single label can be printed on each place";
