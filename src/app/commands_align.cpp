@@ -77,10 +77,8 @@ static void keep_centred(int)
 
 static void change_order(int command)
 {
-    change_elements([&](Elements& elements) {
-        command == command_to_back ? geo_send_selection_to_back(elements, g_open.selection)
-                                   : geo_bring_selection_to_front(elements, g_open.selection);
-    });
+    const DrawnAt end = command == command_to_back ? DrawnAt::back : DrawnAt::front;
+    change_elements([&](Elements&) { geo_change_order(g_open.document, g_open.selection, end); });
 }
 
 // ---- Fixed elements and groups

@@ -39,8 +39,8 @@ static void follow_company(const Document& before, Document& document)
 {
     const Elements &old = before.elements(), &now = document.elements();
     if (document.current_label != before.current_label || old.size() != now.size() ||
-        std::ranges::none_of(old, ser_is_spread))
-        return;
+        std::ranges::none_of(old, ser_is_spread) || std::ranges::is_permutation(old, now))
+        return;  // the same in another order is no change of theirs
     std::vector<size_t> changed;
     for (size_t i = 0; i < old.size(); ++i)
         if (!ser_is_spread(old[i]) && says_the_same(old[i], now[i]) && !ser_is_alike(old[i], now[i]))

@@ -11,6 +11,7 @@
 #include "canvas/element_commands.h"
 #include "canvas/label_change.h"
 #include "canvas/mouse.h"
+#include "canvas/selecting.h"
 #include "canvas/text_click.h"
 #include "canvas/text_input.h"
 #include "canvas/view_aids.h"
@@ -294,6 +295,35 @@ TEST_F(ChangeCommands, MirrorAndFixASeriesOnAllLabels)
         EXPECT_EQ(row.mirrored, on_second_label().has_style(style_mirrored)) << row.command;
         EXPECT_EQ(row.locked, on_second_label().has_state(state_locked)) << row.command;
         EXPECT_EQ(elements()[0].left, on_second_label().left) << row.command;
+    }
+}
+
+// Each of the labels shows a number, a word of its own and two lines, one upon the other.
+TEST_F(ChangeCommands, LayElementsOverOthersOnAllLabelsOfASeries)
+{
+    add_series();
+    add_text("Karte");
+    add_line({20, 80}, {90, 80});
+    add_line({50, 60}, {50, 95});
+    std::vector<LabelPosition>& labels = g_open.document.labels;
+    for (const int label : {1, 2}) {
+        labels[label].elements.insert(labels[label].elements.end(), elements().begin() + 1, elements().end());
+        labels[label].elements[1].text = "Los";
+    }
+    g_open.document.current_label = 1;
+    const Elements before = elements();
+    const struct {
+        int command;
+        std::vector<int> order;
+    } cases[] = {{command_to_back, {3, 0, 1, 2}}, {command_to_front, {0, 1, 2, 3}}};
+    for (const auto& row : cases) {
+        canvas_select({static_cast<int>(std::ranges::find(elements(), before[3]) - elements().begin())});
+        app_run_command(row.command);
+        for (const int label : {0, 1, 2})
+            for (size_t i = 0; i < before.size(); ++i) {
+                const ElementRecord &now = labels[label].elements.at(i), &expected = before[row.order[i]];
+                EXPECT_TRUE(now.kind == expected.kind && now.first_end() == expected.first_end()) << label << ", " << i;
+            }
     }
 }
 

@@ -43,30 +43,33 @@ TEST(DrawingOrder, SelectionGoesToEitherEnd)
         const char *back, *front;
     } cases[] = {
         {{2}, "cabde", "abdec"}, {{1, 3}, "bdace", "acebd"}, {{4, 0}, "aebcd", "bcdae"}, {{}, "abcde", "abcde"}};
+    SampleLabel label;
+    Elements& elements = label.document.elements();
     for (const auto& row : cases) {
-        Elements elements = row_of("abcde");
+        elements = row_of("abcde");
         Selection selection = row.selection;
-        geo_send_selection_to_back(elements, selection);
+        geo_change_order(label.document, selection, DrawnAt::back);
         EXPECT_EQ(names_of(elements), row.back);
         elements = row_of("abcde"), selection = row.selection;
-        geo_bring_selection_to_front(elements, selection);
+        geo_change_order(label.document, selection, DrawnAt::front);
         EXPECT_EQ(names_of(elements), row.front);
         for (size_t i = 0; i < selection.size(); ++i)
             EXPECT_EQ(elements[selection[i]].text, row_of("abcde")[row.selection[i]].text);
     }
-    Elements elements = row_of("abc");
+    elements = row_of("abc");
     elements[0].set_state(state_background, true);
     Selection selection = {2};
-    geo_send_selection_to_back(elements, selection);
+    geo_change_order(label.document, selection, DrawnAt::back);
     EXPECT_EQ(names_of(elements), "acb");
 }
 
 TEST(DrawingOrder, PairsStayPairs)
 {
-    Elements elements = row_of("abcd");
+    SampleLabel label;
+    Elements& elements = label.document.elements() = row_of("abcd");
     pair(elements, 1, 3);
     Selection selection = {1};
-    geo_bring_selection_to_front(elements, selection);  // a c d b
+    geo_change_order(label.document, selection, DrawnAt::front);  // a c d b
     EXPECT_EQ(elements[elements[2].partner].text, "b");
     EXPECT_EQ(elements[elements[3].partner].text, "d");
 }
