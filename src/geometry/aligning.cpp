@@ -69,47 +69,55 @@ static bool run_together(const Scene& units, int one, int other)
     return is_read(a) && is_read(b) && geo_run_together(geo_get_exact_box(units, a), geo_get_exact_box(units, b));
 }
 
-// Those that come to lie on each other, one by the next, when each is put in the middle, with their groups
-static std::vector<Selection> meeting_in_middle(const Scene& before, const Scene& centred, Selection rest)
-{
-    const Elements& elements = before.document.elements();
-    std::vector<Selection> meeting;
-    while (!rest.empty()) {
-        Selection group = {rest.back()};
-        rest.pop_back();
-        for (size_t i = 0; i < group.size(); ++i) {
-            const auto met = std::ranges::partition(rest, [&](int other) {
-                return !geo_belong_together(elements, group[i], other) &&
-                       (run_together(before, group[i], other) || !run_together(centred, group[i], other));
-            });
-            group.insert(group.end(), met.begin(), met.end());
-            rest.erase(met.begin(), met.end());
-        }
-        meeting.push_back(std::move(group));
-    }
-    return meeting;
-}
-
-void geo_centre_selection(Document& document, const View& view, const Selection& selection, SeenAxis axis)
+static Document with_each_centred(Document document, const View& view, const Selection& selection, SeenAxis axis)
 {
     const bool along_label = (axis == SeenAxis::horizontal) == view.is_upright();
-    Document centred = document;
     for (const int element : selection)
-        along_label ? geo_centre_horizontally(centred, element) : geo_centre_vertically(centred, element);
+        along_label ? geo_centre_horizontally(document, element) : geo_centre_vertically(document, element);
     if (axis == SeenAxis::horizontal && !document.work_area().defined)
-        align_fields(centred, view, selection, field_centred);
+        align_fields(document, view, selection, field_centred);
+    return document;
+}
 
+// Joins the first clump that comes to lie on another, or is of one group with it, with that one.
+static bool join_meeting(std::vector<Selection>& clumps, const Scene& before, const Scene& centred)
+{
+    const auto meet = [&](int one, int other) {
+        return geo_belong_together(before.document.elements(), one, other) ||
+               (!run_together(before, one, other) && run_together(centred, one, other));
+    };
+    for (auto clump = clumps.begin(); clump != clumps.end(); ++clump)
+        for (auto next = clump + 1; next != clumps.end(); ++next)
+            if (std::ranges::any_of(*clump, [&](int one) {
+                    return std::ranges::any_of(*next, [&](int other) { return meet(one, other); });
+                })) {
+                clump->insert(clump->end(), next->begin(), next->end());
+                clumps.erase(next);
+                return true;
+            }
+    return false;
+}
+
+// Each by itself, but what would come to lie on each other stays beside each other.
+void geo_centre_selection(Document& document, const View& view, const Selection& selection, SeenAxis axis)
+{
     const View units = geo_unit_view(document, view.orientation);
-    for (const Selection& group : meeting_in_middle({document, units}, {centred, units}, selection)) {
-        const std::vector<Block> blocks = geo_blocks_of({document, units}, group);
-        if (blocks.size() < 2)
-            continue;
-        Document together = centred;
-        for (const Block& block : blocks)
-            for (const int member : block.members)
+    const Document each_centred = with_each_centred(document, view, selection, axis);
+    Document centred = each_centred;
+    std::vector<Selection> clumps;
+    for (const int element : selection)
+        clumps.push_back({element});
+    while (join_meeting(clumps, {document, units}, {centred, units})) {
+        centred = each_centred;
+        for (const Selection& clump : clumps) {
+            if (geo_blocks_of({document, units}, clump).size() < 2)
+                continue;
+            Document together = centred;
+            for (const int member : clump)
                 together.elements()[member] = document.elements()[member];
-        if (geo_centre_selection_block(together, view, group, axis))
-            centred = std::move(together);
+            if (geo_centre_selection_block(together, view, clump, axis))
+                centred = std::move(together);
+        }
     }
     document.elements() = std::move(centred.elements());
 }

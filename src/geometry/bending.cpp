@@ -38,7 +38,7 @@ bool geo_bend_arc_text(const Scene& scene, ElementRecord& text, POINT centre, PO
         bent.arc_radius = bent.arc_extra = nearest(radius * view.zoom);
         geo_keep_arc_centre(scene.document, text, bent);
         if (radius < arc.radius)
-            bent.set_half_circle(0);
+            text_take_whole_circle(bent);
     }
     const double first_letter = text_arc_first_letter(bent, geo_get_arc_place(scene, bent));
     bent.angle = (nearest(540 - direction - first_letter) % 360 + 360) % 360;

@@ -10,6 +10,7 @@
 #include "geometry/field_place.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
+#include "text/arc_text.h"
 
 namespace {
 struct Middle {  // twice the coordinates, so that halves of units count
@@ -31,7 +32,7 @@ static RECT box_of(const Document& document, const View& view, const ElementReco
         return geo_get_element_box(scene, element);
     ElementRecord text = element;
     if (view.is_round() && !text.is_circle_part())
-        text.set_half_circle(0);  // its letters run round the label, not across it
+        text_take_whole_circle(text);  // its letters run round the label, not across it
     return geo_get_box_on_circle(scene, text);
 }
 

@@ -147,6 +147,13 @@ static void scale_text_box(ElementRecord& text_box, double letters, Scale sides)
         text_box.set_letter_height(text_box.letter_height() + 1);
 }
 
+// Else a rounded bar would become a pill where it is smaller.
+static void scale_corner(ElementRecord& shape, double factor)
+{
+    if (const int form = ShapeCode::of(shape).form; form == form_rounded_rectangle || form == form_rounded_square)
+        shape.set_corner_mm(std::max(nearest(shape.corner_mm() * factor), std::min(shape.corner_mm(), 1)));
+}
+
 void geo_scale_element(const Scene& scene, ElementRecord& element, double factor, LabelPoint pivot)
 {
     const auto scaled = [&](LabelPoint point) {
@@ -155,6 +162,7 @@ void geo_scale_element(const Scene& scene, ElementRecord& element, double factor
     const LabelPoint place = scaled({element.left, element.top});
     if (element.kind == ElementKind::shape) {
         element.set_ends(scaled(element.first_end()), scaled(element.second_end()));
+        scale_corner(element, factor);
         return shape_update_line_bounds(element);
     }
     if (element.is_plain_text() || element.kind == ElementKind::db_field || element.is_edit_box())
@@ -238,8 +246,7 @@ void geo_scale_with_label(const Scene& scene, ElementRecord& element, LabelGrowt
     const ElementRecord before = element;
     if (element.kind == ElementKind::shape && geo_is_stretched(element)) {
         element.set_ends(placed(element.first_end()), placed(element.second_end()));
-        if (ShapeCode::of(element).form == form_rounded_rectangle)
-            element.set_corner_mm(std::max(nearest(element.corner_mm() * least), std::min(element.corner_mm(), 1)));
+        scale_corner(element, least);
     } else {
         const auto point_of = has_circle_on_label(scene, element) ? circle_centre : seen_corner;
         const LabelPoint place = placed(point_of(scene, element));

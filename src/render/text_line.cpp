@@ -9,6 +9,7 @@
 #include "geometry/orientation.h"
 #include "picture/gradient.h"
 #include "support/measure.h"
+#include "text/char_color_presets.h"
 #include "text/letters.h"
 #include "text/text_metrics.h"
 
@@ -48,11 +49,6 @@ static bool is_printed_as_outlines(HDC dc, const View& view, const ElementRecord
            (element.has_style(style_mirrored) || has_postscript_letters(dc));
 }
 
-static bool has_char_colors(const ElementRecord& element)
-{
-    return element.has_state(state_char_colors) && element.char_colors;
-}
-
 static void fill_letters(HDC dc, COLORREF color, const std::function<void()>& draw_letters)
 {
     const UniqueBrush brush(CreateSolidBrush(color));
@@ -70,7 +66,7 @@ void write_in_color(HDC dc, const View& view, const ElementRecord& element, COLO
 
 void write_plain(HDC dc, const View& view, const ElementRecord& element, const std::function<void()>& write)
 {
-    has_char_colors(element) ? write() : write_in_color(dc, view, element, element.color, write);
+    text_has_char_colors(element) ? write() : write_in_color(dc, view, element, element.color, write);
 }
 
 static void draw_chars_in_colors(HDC dc, const View& view, const ElementRecord& element, POINT start,
@@ -138,7 +134,7 @@ void draw_text_run(HDC dc, const View& view, const ElementRecord& element, POINT
     }
     std::string letters(text);
     std::ranges::replace(letters, '\t', ' ');  // which fonts show as an empty box
-    if (has_char_colors(element))
+    if (text_has_char_colors(element))
         return draw_chars_in_colors(dc, view, element, start, letters, steps);
     const int angle = geo_add_orientation(view, element.angle);
     const bool is_in_stripes =
@@ -173,7 +169,7 @@ static bool can_be_written_in_stripes(HDC dc, const View& view, const ElementRec
 {
     RECT clip;
     return view.target == View::printer && gradient.direction != Gradient::to_middle &&
-           !element.has_style(style_mirrored) && !has_char_colors(element) && !has_postscript_letters(dc) &&
+           !element.has_style(style_mirrored) && !text_has_char_colors(element) && !has_postscript_letters(dc) &&
            GetClipBox(dc, &clip) == SIMPLEREGION;
 }
 

@@ -7,6 +7,7 @@
 
 #include "support/gdi.h"
 #include "support/measure.h"
+#include "text/char_color_presets.h"
 #include "text/letters.h"
 #include "text/text_metrics.h"
 
@@ -108,7 +109,7 @@ void text_draw_arc_text(HDC dc, const ElementRecord& element, const LOGFONTA& fo
     const double reach = place.is_lower ? place.radius : place.radius + place.letter_height;  // to the tops of letters
     const FontMetrics& metrics = text_select_element_font(element);
     const std::vector<int> advances = text_char_advances(element);
-    const bool has_colors = element.has_state(state_char_colors) && element.char_colors;
+    const bool has_colors = text_has_char_colors(element);
     ElementRecord letters = element;
     letters.set_underlined(false), letters.set_struck_out(false);
 
@@ -149,6 +150,12 @@ static double half_of_arc(const ElementRecord& text)
 double text_arc_middle(const ElementRecord& text)
 {
     return text.angle + (text.has_style(style_arc_other_side) ? -half_of_arc(text) : half_of_arc(text));
+}
+
+void text_take_whole_circle(ElementRecord& text)
+{
+    if (text.kind == ElementKind::text)  // series keep something else there
+        text.set_half_circle(0);
 }
 
 double text_arc_turn(const ElementRecord& text)

@@ -25,7 +25,8 @@ void text_draw_arc_text(HDC dc, const ElementRecord& element, const LOGFONTA& fo
 // Where the middle of its letters stands on its circle: 90 is the top, 270 the bottom
 double text_arc_middle(const ElementRecord& text);
 void text_set_arc_middle(ElementRecord& text, double degrees);
-double text_arc_turn(const ElementRecord& text);  // clockwise, 0 to 360: from the top, of a lower one from the bottom
+void text_take_whole_circle(ElementRecord& text);  // not only the half that its dialog has given it
+double text_arc_turn(const ElementRecord& text);   // clockwise, 0 to 360: from the top, of a lower one from the bottom
 
 // To be called when the letters of any text or their size have changed, or the radius of its circle.
 void text_keep_arc_middle(const ElementRecord& before, ElementRecord& text);

@@ -4,9 +4,14 @@
 #include "support/folders.h"
 #include "support/paths.h"
 
+bool text_has_char_colors(const ElementRecord& element)
+{
+    return element.has_trait(trait_char_colors) && element.has_state(state_char_colors) && element.char_colors;
+}
+
 CharColors text_char_colors(const ElementRecord& element)
 {
-    if (element.has_state(state_char_colors) && element.char_colors)
+    if (text_has_char_colors(element))
         return *element.char_colors;
     CharColors colors;
     colors.fill(element.color);

@@ -9,6 +9,7 @@
 #include "doc/element_record.h"
 
 using CharColors = std::array<COLORREF, 256>;               // for each character code
+bool text_has_char_colors(const ElementRecord& element);    // else all its letters have that of the element
 CharColors text_char_colors(const ElementRecord& element);  // in which a text shows its letters
 
 // Named tables of them, kept in the folder "char_col" of the program

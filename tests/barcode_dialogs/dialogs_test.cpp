@@ -14,6 +14,7 @@
 #include "canvas/new_element.h"
 #include "dialog_layout.h"
 #include "doc/document_operations.h"
+#include "doc/element_file.h"
 #include "doc/label_file.h"
 #include "doc/undo.h"
 #include "formats/format_lookup.h"
@@ -27,6 +28,7 @@
 #include "program_folder.h"
 #include "strings_main.h"
 #include "support/clock.h"
+#include "text/char_color_presets.h"
 #include "text/new_text.h"
 #include "text/text_metrics.h"
 #include "ui.h"
@@ -598,6 +600,20 @@ TEST_F(BarcodeDialogs, ANumberBecomesABarcodeInItsPlace)
         EXPECT_EQ(elements()[0].left, text.left) << angle;
         EXPECT_EQ(elements()[0].top, text.top) << angle;
     }
+}
+
+TEST_F(BarcodeDialogs, ANumberShowsTheColoursThatItsFileKeeps)
+{
+    ElementRecord text = text_new_element("12");
+    text.char_colors.edit().fill(RGB(255, 0, 0));
+    text.set_state(state_char_colors, true);
+    g_open.document.elements() = {text};
+    g_open.selection = {0};
+    ASSERT_TRUE(ser_make_number_series(nullptr, {.type = series_text, .first = "12", .count = 2}, 0));
+    ByteWriter file;
+    doc_write_element(file, elements()[0]);
+    ByteReader stored(file.result());
+    EXPECT_EQ(text_char_colors(elements()[0]), text_char_colors(doc_parse_element(stored).value()));
 }
 
 TEST_F(BarcodeDialogs, ABarcodeStartsToCountInItsPlace)

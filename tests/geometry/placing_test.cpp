@@ -2,6 +2,7 @@
 
 #include "fixed_font.h"
 #include "geometry/aligning.h"
+#include "geometry/bending.h"
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/field_place.h"
@@ -161,6 +162,38 @@ TEST_F(PlacingTest, GroupsKeepTheirShapeWhenTheyAreCentred)
     geo_centre_selection(label.document, label.view, {0, 1, 2, 3}, SeenAxis::horizontal);
     EXPECT_EQ(elements[0].left - elements[2].left, beside);
     EXPECT_GT(elements[3].left, elements[0].left + 50);
+}
+
+TEST_F(PlacingTest, WhatIsCentredTogetherDoesNotComeToLieOnAGroup)
+{
+    SampleLabel label;  // 300 x 200 units
+    Elements& elements = label.document.elements();
+    elements = {element_at(ElementKind::barcode, 10, 10, 50, 20), element_at(ElementKind::barcode, 160, 60, 50, 20),
+                element_at(ElementKind::barcode, 0, 60, 40, 20), element_at(ElementKind::barcode, 50, 60, 100, 20)};
+    geo_group_elements(elements, std::vector{0, 1});
+    geo_centre_selection(label.document, label.view, {0, 1, 2, 3}, SeenAxis::horizontal);
+    EXPECT_EQ(elements[3].left - elements[2].left, 50);
+    EXPECT_EQ(elements[1].left - elements[3].left, 110);
+}
+
+// The letters of a series on a bow are still those of its numbers.
+TEST_F(PlacingTest, BentSeriesStayWhatTheyAre)
+{
+    SampleLabel label;
+    label.document.format.label_height = label.document.format.label_width;
+    label.document.format.shape_code = shape_round;
+    geo_apply_label_size(label.document, label.view);
+    ElementRecord number = element_at(ElementKind::running_number, 10, 150);
+    number.set_series_type(sub_kind_number_as_text), number.text = "Nr. 0012", number.set_number("0012");
+    number.arc_amount = 1, number.arc_radius = number.arc_extra = 100;
+    const POINT centre = geo_get_arc_centre(label.scene(), number);
+    ASSERT_TRUE(geo_bend_arc_text(label.scene(), number, centre, {centre.x, centre.y - 90}));
+    EXPECT_LT(number.arc_radius, 100);
+    EXPECT_TRUE(number.is_arc_text());
+
+    number.state_flags = state_centred;
+    geo_recentre_element(label.document, number);
+    EXPECT_NEAR(geo_get_arc_centre(label.scene(), number).x, label.view.label_width_px / 2, 1);
 }
 
 TEST(FieldPlace, PairsAndRightEnds)

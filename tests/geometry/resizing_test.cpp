@@ -15,6 +15,7 @@
 #include "geometry/overhang.h"
 #include "geometry/text_box_layout.h"
 #include "geometry/turning.h"
+#include "picture/shapes.h"
 #include "render/label_painter.h"
 #include "sample_label.h"
 #include "small_picture.h"
@@ -204,6 +205,11 @@ TEST(Resizing, ScalingKeepsPlacesInProportion)
     geo_scale_element(label.scene(), text, 0.5, {0, 0});
     EXPECT_EQ(text.left, 50);
     EXPECT_LE(geo_get_element_box(label.scene(), text).right - 50, width / 2 + 2);
+    for (const int form : {form_rounded_rectangle, form_rounded_square}) {
+        line.set_shape_code(form), line.set_corner_mm(6);
+        geo_scale_element(label.scene(), line, 0.5, {20, 20});
+        EXPECT_EQ(line.corner_mm(), 3);
+    }
     for (const ElementKind kind : {ElementKind::edit_box, ElementKind::text_box}) {
         ElementRecord form = element_at(kind, 20, 20, 100, 40);
         geo_scale_element(label.scene(), form, 0.5, {0, 0});
