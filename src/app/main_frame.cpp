@@ -186,6 +186,9 @@ static LRESULT CALLBACK LurdoMainProc(HWND frame, UINT message, WPARAM wparam, L
         if (wparam != SIZE_MINIMIZED)
             lay_out(LOWORD(lparam), HIWORD(lparam));
         return 0;
+    case WM_SHOWWINDOW:  // hidden while the picture editor is open, which holds an element by its place
+        ShowWindow(g_modeless_dialog, wparam ? SW_SHOWNA : SW_HIDE);
+        break;
     case WM_ENABLE:  // a dialog has opened or is about to close
         tb_show_tool_window(wparam);
         EnableWindow(g_modeless_dialog, wparam);

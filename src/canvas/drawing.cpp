@@ -126,8 +126,8 @@ ElementRecord canvas_with_line_end(ElementRecord shape, int end, POINT place)
 
 void canvas_set_line_end(int index, int end, POINT place)
 {
-    ElementRecord& shape = g_open.document.elements()[index];
-    change_label([&](Document&) { shape = canvas_with_line_end(shape, end, place); });
+    const ElementRecord shape = canvas_with_line_end(g_open.document.elements()[index], end, place);
+    change_label([&](Document& document) { document.elements()[index] = shape; });
     warn_at_the_edge(shape);
     canvas_select({index});
 }

@@ -53,8 +53,9 @@ static void go_to_end_of_text(WPARAM key)
 static void select_by_key()
 {
     const int typed = g_canvas.caret_shown ? g_open.current_element : -1;
+    const size_t count = g_open.document.elements().size();
     ui_run_command(command_select);
-    if (typed >= 0 && typed < static_cast<int>(g_open.document.elements().size()))
+    if (typed >= 0 && g_open.document.elements().size() == count)  // else it was empty and has gone
         canvas_select({typed});
 }
 

@@ -40,7 +40,9 @@ struct RecordEditor {
     std::string refused = {};              // what the user typed and goes on with in `edit_again`
 };
 
-constexpr UINT edit_again = WM_APP;  // to the grid, with the row in wParam
+// To the grid
+constexpr UINT edit_again = WM_APP;  // with the row in wParam
+constexpr UINT store_and_go_on = WM_APP + 1;
 
 static HWND grid_of(HWND dialog) { return GetDlgItem(dialog, id_grid); }
 
@@ -236,8 +238,7 @@ static void end_value(HWND dialog, TableEdit& edit)
     }
     if (!is_confirmed || edit.text != typed || !editor.stored.empty() || edit.row < std::ssize(editor.fields))
         return;
-    for (const int button : {id_save, id_new})
-        PostMessageA(dialog, WM_COMMAND, static_cast<WPARAM>(button), 0);
+    PostMessageA(grid_of(dialog), store_and_go_on, 0, 0);
 }
 
 static bool is_picture_row(HWND dialog, int row)
@@ -288,6 +289,8 @@ static LRESULT CALLBACK MyTabelleBearbeitenProc(HWND grid, UINT message, WPARAM 
     if (message == edit_again)
         CKTBLStartEdit(grid, static_cast<int>(wparam), record_value_column,
                        dialog_record<RecordEditor>(dialog).refused);
+    if (message == store_and_go_on && store_record(dialog))
+        begin_new_record(dialog);
     if (message == table_edit_ended)
         end_value(dialog, *reinterpret_cast<TableEdit*>(lparam));
     if (message == table_selection_changed)

@@ -131,7 +131,7 @@ static void make_folder(HWND page, int kind)
 static bool file_open_selected(HWND page, int kind, bool for_label)
 {
     auto& manager = dialog_record<FileManager>(page);
-    const FileListEntry* entry = file_only_selected(manager.files[kind]);
+    const auto entry = file_only_selected(manager.files[kind]);
     if (!entry)
         return false;
     manager.file = entry->path();
@@ -226,7 +226,7 @@ static void on_click(HWND page, int kind, int control)
             show_folders(page, kind);
         return;
     case id_delete_file:
-        if (const FileListEntry* entry = file_only_selected(manager.files[kind]))
+        if (const auto entry = file_only_selected(manager.files[kind]))
             if (file_delete_selected(page, *entry))
                 list_files(page, kind);
         return;

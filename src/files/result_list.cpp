@@ -146,12 +146,12 @@ std::vector<FileListEntry> file_selected_results(const ResultList& list)
     return selected;
 }
 
-const FileListEntry* file_only_selected(const ResultList& list)
+std::optional<FileListEntry> file_only_selected(const ResultList& list)
 {
     const int count = ListView_GetSelectedCount(list.window);
     if (count == 1)
-        return &list.entries.at(ListView_GetNextItem(list.window, -1, LVNI_SELECTED));
+        return list.entries.at(ListView_GetNextItem(list.window, -1, LVNI_SELECTED));
     ui_message(GetParent(list.window),
                count ? txt::bitte_markieren_sie_eine_datei : txt::bitte_markieren_sie_einen_aufkleber);
-    return nullptr;
+    return std::nullopt;
 }

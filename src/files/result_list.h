@@ -1,6 +1,7 @@
 #pragma once
 #include <windows.h>
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -21,4 +22,4 @@ void file_select_result(ResultList& list, const std::string& name);  // nothing 
 
 std::vector<FileListEntry> file_selected_results(const ResultList& list);
 // The one that is selected. Else the user is told, and there is none.
-const FileListEntry* file_only_selected(const ResultList& list);
+std::optional<FileListEntry> file_only_selected(const ResultList& list);

@@ -44,18 +44,18 @@ std::shared_ptr<RunFiles> prt_read_run_files(HWND owner, std::span<const std::st
     return files;
 }
 
-const Document& RunFiles::get(const std::string& path)
+std::shared_ptr<const Document> RunFiles::get(const std::string& path)
 {
     const auto known = std::ranges::find(last_, path, &Entry::path);
     if (known != last_.end())
-        return *known->document;
+        return known->document;
     constexpr size_t most_files = 4;
     if (last_.size() == most_files)
         last_.erase(last_.begin());
     LabelFile file = files_.at(path);
     doc_complete_file(file, path);
     last_.push_back({path, std::make_shared<const Document>(std::move(file.document))});
-    return *last_.back().document;
+    return last_.back().document;
 }
 
 RunDesign prt_run_design(const Document& file, const std::string& path, Elements elements, int label)
@@ -99,8 +99,8 @@ void prt_add_back_sides(LabelRun& run, std::shared_ptr<RunFiles> files, std::vec
         const std::string& path = paths[label];
         if (path.empty())
             return std::nullopt;
-        const Document& file = files->get(path);
-        const int behind = back_label(file, places[label]);
-        return prt_run_design(file, path, file.labels[behind].elements, behind);
+        const auto file = files->get(path);
+        const int behind = back_label(*file, places[label]);
+        return prt_run_design(*file, path, file->labels[behind].elements, behind);
     };
 }

@@ -17,7 +17,7 @@
 class RunFiles {
 public:
     void add(const std::string& path, LabelFile file) { files_[path] = std::move(file); }
-    const Document& get(const std::string& path);  // complete, for composing
+    std::shared_ptr<const Document> get(const std::string& path);  // complete, for composing
 
 private:
     std::map<std::string, LabelFile> files_;  // without their pictures

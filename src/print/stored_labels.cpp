@@ -141,7 +141,7 @@ std::optional<LabelRun> prt_run_of_labels(HWND owner, std::vector<JobLabel> labe
     run.format = *format;
     run.front = [=](int number) {
         const JobLabel& label = labels[number];
-        RunDesign design = design_of(label, front_files->get(label.path));
+        RunDesign design = design_of(label, *front_files->get(label.path));
         design.name += ", Nr. " + trimmed(label.row.position);
         return design;
     };

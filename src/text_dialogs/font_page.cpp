@@ -164,9 +164,8 @@ static void text_load_font_page(HWND page)
     text_show_check(page, id_struck_out, [](const ElementRecord& text) { return text.is_struck_out(); });
     ui_set_checked(page, id_truetype_only, text_lists_only_truetype());
 
-    const auto targets = text_targets();
-    const bool has_shape =
-        std::ranges::any_of(targets, [](const auto& text) { return text->kind == ElementKind::text_shape; });
+    const bool has_shape = std::ranges::any_of(
+        text_targets(), [](const ElementRecord& text) { return text.kind == ElementKind::text_shape; });
     const bool has_outline =
         text_common([](const ElementRecord& text) { return text.has_style(style_outline); }) == true;
     for (const int control : {int{id_size_label}, int{id_font_size}})

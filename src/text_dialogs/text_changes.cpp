@@ -39,13 +39,13 @@ static std::vector<int> target_indices()
     return indices;
 }
 
-std::vector<std::shared_ptr<const ElementRecord>> text_targets()
+std::vector<ElementRecord> text_targets()
 {
-    std::vector<std::shared_ptr<const ElementRecord>> targets;
-    for (const int index : target_indices())  // these belong to the document
-        targets.emplace_back(std::shared_ptr<void>(), &g_open.document.elements()[index]);
+    std::vector<ElementRecord> targets;
+    for (const int index : target_indices())
+        targets.push_back(g_open.document.elements()[index]);
     if (targets.empty())
-        targets.push_back(std::make_shared<ElementRecord>(text_new_element("")));
+        targets.push_back(text_new_element(""));
     return targets;
 }
 

@@ -2,7 +2,6 @@
 #include <windows.h>
 
 #include <functional>
-#include <memory>
 #include <set>
 #include <string>
 #include <vector>
@@ -19,8 +18,8 @@ bool text_lists_only_truetype();            // as the user has chosen
 std::set<std::string> text_listed_fonts();  // for every list of fonts
 
 // What the dialogs speak of: the selected texts, else the one that is being typed, else the look of new texts. Never
-// empty; only for reading, until the label changes.
-std::vector<std::shared_ptr<const ElementRecord>> text_targets();
+// empty.
+std::vector<ElementRecord> text_targets();
 
 template <class Value>
 auto text_common(Value value)  // what all of them have, nothing when they differ

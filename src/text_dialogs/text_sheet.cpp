@@ -39,7 +39,7 @@ bool text_change_by_typing(HWND page, const TextChange& change)
     if (text_change_targets(page, change))
         return true;
     change_label([&](Document& document) { document = before; });
-    text_take_font_of(*text_targets()[0]);
+    text_take_font_of(text_targets()[0]);
     return false;
 }
 
@@ -72,7 +72,7 @@ struct SpacingRange {
 // further, as long as the label has room.
 static SpacingRange spacing_range()
 {
-    const ElementRecord text = *text_targets()[0];
+    const ElementRecord text = text_targets()[0];
     const int width = text_select_element_font(text).width(text.text.empty() ? 'x' : text.text[0]);
     return {-width / 2, 3 * width};
 }

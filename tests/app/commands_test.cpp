@@ -384,6 +384,12 @@ TEST_F(MainWindow, F3GoesFromATextToItsFrameAndBack)
     SendMessageA(g_canvas.canvas, WM_KEYDOWN, VK_F3, 1);
     SendMessageA(g_canvas.canvas, WM_CHAR, '!', 1);
     EXPECT_EQ(g_open.document.elements()[1].text, "Safts!") << "none is selected";
+
+    g_open.document.elements()[0].text.clear();
+    canvas_place_caret(0, 0);
+    SendMessageA(g_canvas.canvas, WM_KEYDOWN, VK_F3, 1);
+    ASSERT_EQ(g_open.document.elements().size(), 1u);
+    EXPECT_EQ(g_open.selection, Selection()) << "not the other text, which has come to its place";
 }
 
 TEST_F(MainWindow, LettersTypedOnWhileAQuestionAppearsDoNotAnswerIt)

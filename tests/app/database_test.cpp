@@ -462,6 +462,18 @@ TEST_F(OpenTable, TheFieldWindowTellsWhyAColumnShowsNoPhotosOrBarcodes)
     }
 }
 
+// Its keys go to the label, which must not lose the picture that is being edited.
+TEST_F(OpenTable, TheFieldWindowIsHiddenWithTheLabel)
+{
+    constexpr int arrange = 360;
+    app_run_command(arrange);
+    for (const bool shown : {true, false, true}) {
+        ShowWindow(g_hwnd_main, shown ? SW_SHOW : SW_HIDE);
+        EXPECT_EQ(shown, IsWindowVisible(g_modeless_dialog) != 0);
+    }
+    DestroyWindow(g_modeless_dialog);
+}
+
 TEST_F(OpenTable, TheLabelRestsWhileTheFieldWindowAsks)
 {
     constexpr int arrange = 360;

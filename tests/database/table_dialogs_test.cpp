@@ -174,6 +174,23 @@ TEST_F(TableDialogs, EnterInTheLastFieldOfANewRecordBeginsTheNext)
     EXPECT_EQ(all[4], (Texts{"", "Linz"}));
 }
 
+TEST_F(TableDialogs, EnterInTheLastFieldKeepsWhatCannotBeWritten)
+{
+    constexpr int add = 1000, close = 444;
+    const auto before = file_write;
+    file_write = [](HANDLE, const void*, size_t) { return false; };
+    answers_.questions = {Answer::no, Answer::no};
+    UiScript user({press_button(add), confirm(2, "Graz"), [&](HWND dialog) {
+                       if (answers_.told.empty())
+                           return false;
+                       EXPECT_EQ(CKTBLGetText(GetDlgItem(dialog, id_grid), 2, 2), "Graz");
+                       return press(dialog, close), true;
+                   }});
+    dbs_show_record_edit_dialog(nullptr, path_, 1);
+    file_write = before;
+    EXPECT_EQ(answers_.told.size(), 2u) << "the refusal, and the question of the close button";
+}
+
 TEST_F(TableDialogs, DeleteNothingBeforeTheCopyIsMade)
 {
     constexpr int remove = 999, close = 444;
