@@ -2,7 +2,6 @@
 #include <functional>
 #include <numeric>
 #include <set>
-#include <tuple>
 #include <utility>
 #include <vector>
 
@@ -28,13 +27,8 @@ static void follow(const Document& before, Document& document, int changed_label
 
 static bool has_series(const LabelPosition& label) { return std::ranges::any_of(label.elements, ser_is_spread); }
 
-static bool says_the_same(const ElementRecord& a, const ElementRecord& b)
-{
-    return std::tie(a.kind, a.text, a.source) == std::tie(b.kind, b.text, b.source);
-}
-
-// What stands beside a series is one thing for the user, too, as long as it is alike on its labels. Other words are
-// meant for one of them.
+// What stands beside a series is one thing for the user, too, as long as it is alike on its labels, also when it
+// becomes one of another kind: a text in a form, a part of a picture. Other words are meant for one of them.
 static void follow_company(const Document& before, Document& document)
 {
     const Elements &old = before.elements(), &now = document.elements();
@@ -43,7 +37,8 @@ static void follow_company(const Document& before, Document& document)
         return;  // the same in another order is no change of theirs
     std::vector<size_t> changed;
     for (size_t i = 0; i < old.size(); ++i)
-        if (!ser_is_spread(old[i]) && says_the_same(old[i], now[i]) && !ser_is_alike(old[i], now[i]))
+        if (!ser_is_spread(old[i]) && !ser_is_spread(now[i]) && old[i].text == now[i].text &&
+            old[i].source == now[i].source && !ser_is_alike(old[i], now[i]))
             changed.push_back(i);
     for (LabelPosition& label : document.labels) {
         if (changed.empty() || &label.elements == &now || !has_series(label))

@@ -246,22 +246,23 @@ TEST(Series, TakeWhatStandsBesideThemAlong)
         return all;
     };
     Document before = document;
-    std::swap(document.elements()[1], document.elements()[2]);  // one comes to the front
     document.elements()[3].left = 40;
+    document.elements()[3].kind = ElementKind::text_shape;  // as a star becomes of a square, or a part of a picture
     ser_follow_change(before, document);
-    EXPECT_EQ(seen(1), "20 10 Saal40 ");
-    EXPECT_EQ(seen(2), "20 10 Foyer30 ") << "it has a text of its own";
+    EXPECT_EQ(seen(1), "10 20 Saal40 ");
+    EXPECT_EQ(document.labels[1].elements[3].kind, ElementKind::text_shape);
+    EXPECT_EQ(seen(2), "10 20 Foyer30 ") << "it has a text of its own";
 
     before = document;
     document.elements()[3].text = "Loge";
     ser_follow_change(before, document);
-    EXPECT_EQ(seen(1), "20 10 Saal40 ");
+    EXPECT_EQ(seen(1), "10 20 Saal40 ");
 
     before = document;
     for (LabelPosition& label : document.labels)
         std::erase_if(label.elements, ser_is_spread);
     ser_follow_change(before, document);
-    EXPECT_EQ(seen(1), "20 10 Saal40 ") << "only the numbers were deleted";
+    EXPECT_EQ(seen(1), "10 20 Saal40 ") << "only the numbers were deleted";
     document.elements().clear();
     ser_follow_change(before, document);
     EXPECT_EQ(seen(1), "Saal40 ");
