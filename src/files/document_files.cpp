@@ -22,6 +22,7 @@
 #include "support/folders.h"
 #include "support/message.h"
 #include "support/paths.h"
+#include "support/recycle_bin.h"
 #include "support/settings.h"
 #include "support/text.h"
 #include "ui/questions.h"
@@ -156,14 +157,14 @@ static bool is_shown_from(const std::string& labels, bool with_subfolders, const
 
 bool file_delete(HWND owner, const std::string& path)
 {
-    if (!DeleteFileA(path.c_str())) {
+    if (!recycle(owner, path))
         ui_error(owner, ui_string(txt::kann_datei_nicht_loeschen) + "\n" + path);
+    if (file_exists(path))
         return false;
-    }
     const WaitCursor wait;
     if (const std::string pictures = doc_folder_beside(path);
         folder_exists(pictures) && holds_pictures_alone(pictures) &&
         !is_shown_from(app_get_folder(path), false, pictures) && !is_shown_from(folders.data, true, pictures))
-        delete_folder(pictures);
+        recycle(nullptr, pictures);
     return true;
 }

@@ -31,5 +31,5 @@ bool file_may_be_written(HWND owner, const std::string& path);
 // The same where the user has agreed already, or saves what he has open: asks only in that case.
 bool file_may_be_written_again(HWND owner, const std::string& path);
 
-// With its own pictures, unless another label shows them; false: the user was told.
+// To the recycle bin, with its own pictures unless another label shows them. False: it is there still.
 bool file_delete(HWND owner, const std::string& path);

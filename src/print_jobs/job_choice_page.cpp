@@ -4,6 +4,7 @@
 
 #include "strings_main.h"
 #include "support/paths.h"
+#include "support/recycle_bin.h"
 #include "ui/controls/print.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
@@ -67,10 +68,11 @@ static void list_jobs(HWND page, JobKind kind)
 static void delete_job(HWND page, JobKind kind)
 {
     const std::string name = job_or_refusal(page);
-    if (name.empty() || !ui_may_be_lost(page, txt::wollen_sie_die_datei_wirklich_3700, txt::datei_loeschen))
+    const std::string question = ui_string(txt::wollen_sie_die_datei_wirklich_3700) + "\n\n" + name;
+    if (name.empty() || !ui_may_be_lost(page, question, txt::datei_loeschen))
         return;
-    if (!prt_delete_job_file(kind, name))
-        ui_error(page, ui_string(txt::kann_datei_nicht_loeschen) + "\n" + prt_job_file(kind, name));
+    if (const std::string path = prt_job_file(kind, name); !recycle(page, path))
+        ui_error(page, ui_string(txt::kann_datei_nicht_loeschen) + "\n" + path);
     list_jobs(page, kind);
 }
 

@@ -43,11 +43,6 @@ std::vector<std::string> prt_list_job_files(JobKind kind)
     return names;
 }
 
-bool prt_delete_job_file(JobKind kind, const std::string& name)
-{
-    return DeleteFileA(prt_job_file(kind, name).c_str()) != FALSE;
-}
-
 void prt_find_job_label(FileFinder& search, const std::string& job_file, std::string& folder, std::string& file)
 {
     const std::string place = file.empty() ? "" : search.find(join_path(folder, file), job_file, "Etikett");

@@ -50,7 +50,6 @@ std::string prt_record_text(int record, const std::vector<std::string>& values =
 
 std::vector<std::string> prt_list_job_files(JobKind kind);  // names as the user gave them
 std::string prt_job_file(JobKind kind, const std::string& name);
-bool prt_delete_job_file(JobKind kind, const std::string& name);  // false: it is there still
 
 // Nothing for a file that is missing or damaged.
 std::optional<LabelJob> prt_read_job_file(const std::string& name);

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <commctrl.h>
+#include <shellapi.h>
 
 #include "../kits/samples.h"
 #include "barcode/series.h"
@@ -431,8 +432,16 @@ TEST_F(FileManagement, ASeriesOfATemplateFillsTheSheetEachTime)
     }
 }
 
+static int64_t count_in_recycle_bin()
+{
+    SHQUERYRBINFO bin = {sizeof bin, 0, 0};
+    SHQueryRecycleBinA(nullptr, &bin);
+    return bin.i64NumItems;
+}
+
 TEST_F(FileManagement, DeletesWhatIsMarkedAndNeverTheDataFolder)
 {
+    const int64_t deleted_before = count_in_recycle_bin();
     const std::string path = in_data_folder("Karte.ds");
     write_label_file(path, label_document({"A"}));
     create_folders(in_data_folder("Karte_ds"));
@@ -446,6 +455,7 @@ TEST_F(FileManagement, DeletesWhatIsMarkedAndNeverTheDataFolder)
     EXPECT_FALSE(file_exists(path));
     EXPECT_TRUE(doc_is_deleted(path));
     EXPECT_FALSE(folder_exists(in_data_folder("Karte_ds"))) << "its own pictures";
+    EXPECT_EQ(deleted_before + 2, count_in_recycle_bin()) << "both can be taken back";
 
     // What came with an archive may be the only table of customers.
     for (const char* name : {"Karte_ds\\Kunden.dbf", "Karte_ds\\Kunden.sqlite", "Karte_ds\\Preise.csv"}) {
