@@ -12,7 +12,6 @@
 
 static SheetFormat fmt_make_banner_format(const Banner& banner, const PrinterMargins& margins)
 {
-    constexpr int glued_mm = 4;  // of each page lies below the next
     const bool is_across = banner.direction == BannerDirection::across;
     const int across = is_across ? banner.pages : 1, down = is_across ? 1 : banner.pages;
     const double page_width = (banner.a3 ? 291 : 204) - 2 * margins.x,
@@ -22,9 +21,9 @@ static SheetFormat fmt_make_banner_format(const Banner& banner, const PrinterMar
     format.code = banner_code;
     format.name = ui_string(txt::banner_32748);
     format.group = format.category = category_banner;
-    format.label_width = format.sheet_width = across * (page_width - (is_across ? glued_mm : 0));
-    format.label_height = format.sheet_height = down * (page_height - (is_across ? 0 : glued_mm));
-    format.pitch_x = across * (page_width - (is_across ? 0 : glued_mm));
+    format.label_width = format.sheet_width = across * (page_width - (is_across ? banner_glued_mm : 0));
+    format.label_height = format.sheet_height = down * (page_height - (is_across ? 0 : banner_glued_mm));
+    format.pitch_x = across * (page_width - (is_across ? 0 : banner_glued_mm));
     format.pitch_y = format.label_height;
     format.left_offset = format.top_offset = 5;
     format.columns = format.rows = 1;

@@ -11,6 +11,7 @@ struct Banner {
     bool a3 = false;
 };
 constexpr int fewest_banner_pages = 2, most_banner_pages = 32;
+constexpr int banner_glued_mm = 4;         // of each page lies below the next one
 int fmt_most_banner_pages(Banner banner);  // of this kind: places of elements do not reach further than some 8.6 m
 
 Document fmt_make_banner(const Banner& banner, const PrinterMargins& margins);

@@ -16,8 +16,6 @@
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
-constexpr double glued_mm = 4;  // of each page lies below the next one
-
 // ---- The pages
 
 struct PageOnPaper {
@@ -32,8 +30,8 @@ static PageOnPaper place_page(HDC dc, const Document& banner, int page, PointMm 
 {
     const bool is_across = fmt_banner_of(banner).direction == BannerDirection::across;
     const double length = fmt_banner_page_mm(banner);
-    const double width = is_across ? length + glued_mm : banner.format.label_width,
-                 height = is_across ? banner.format.label_height : length + glued_mm;
+    const double width = is_across ? length + banner_glued_mm : banner.format.label_width,
+                 height = is_across ? banner.format.label_height : length + banner_glued_mm;
 
     const double dots_per_mm = GetDeviceCaps(dc, LOGPIXELSX) / 25.4;
     const double paper_width = GetDeviceCaps(dc, PHYSICALWIDTH) / dots_per_mm,
