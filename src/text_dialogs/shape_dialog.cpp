@@ -46,8 +46,10 @@ static void set_up(HWND dialog)
         SendDlgItemMessageA(dialog, first_shape_preset + static_cast<int>(i), BM_SETIMAGE, IMAGE_ICON,
                             reinterpret_cast<LPARAM>(shape.icons[i].get()));
     }
-    const int preset = text_has_shape_preset(shape.element) ? shape.element.shape_preset() : first_shape_preset;
-    CheckRadioButton(dialog, first_shape_preset, last_shape_preset, preset);
+    if (text_has_shape_preset(shape.element))
+        CheckRadioButton(dialog, first_shape_preset, last_shape_preset, shape.element.shape_preset());
+    else if (shape.element.kind == ElementKind::text)  // others run along a line, until a form is chosen
+        ui_set_checked(dialog, first_shape_preset, true);
     SendDlgItemMessageA(dialog, id_text, EM_LIMITTEXT, max_text_length, 0);
     ui_set_text(dialog, id_text, shape.element.text);
 }
@@ -83,8 +85,13 @@ static bool take(HWND dialog, ElementRecord& element)
     if (!text)
         return false;
     int preset = first_shape_preset;
-    while (preset < last_shape_preset && !ui_is_checked(dialog, preset))
+    while (preset <= last_shape_preset && !ui_is_checked(dialog, preset))
         ++preset;
+    const bool is_chosen = preset <= last_shape_preset && preset != element.shape_preset();
+    if (element.kind == ElementKind::text_shape && !is_chosen) {  // its points may have been dragged
+        element.text = *text;
+        return true;
+    }
     const Scene scene = g_open.scene();
     const ElementRecord before = geo_as_seen(scene, element);
     ElementRecord shape =

@@ -538,6 +538,27 @@ TEST_F(TextDialogs, AnotherFormKeepsTheSize)
     EXPECT_EQ(other.points->back().x, 120);
 }
 
+TEST_F(TextDialogs, AnotherTextLeavesAFormAsItWasDraggedOrDrawn)
+{
+    for (const int preset : {303, 0}) {  // 0: that of a line
+        elements().clear(), g_open.selection.clear();
+        ElementRecord shape = text_give_shape(text("Wein"), "Wein", 303);
+        shape.set_shape_preset(preset);
+        std::vector<LabelPoint> upper = *shape.points;
+        upper[5].y += 9;
+        shape.points.set(std::move(upper));
+        shape.set_style(style_transparent, false);
+        select(shape);
+        UiScript script({[](HWND dialog) {
+            type(dialog, 100, "Sekt");
+            return press(dialog, IDOK), true;
+        }});
+        text_show_text_shape_dialog(nullptr);
+        shape.text = "Sekt";
+        EXPECT_TRUE(elements()[0] == shape) << preset;
+    }
+}
+
 class TextCircle : public TextDialogs {
 protected:
     TextCircle()
