@@ -184,7 +184,7 @@ static bool make_arc(HWND dialog, const ArcDialog& arc)
     const auto end = start ? ui_read_number(dialog, id_end_angle, 0, 359) : std::nullopt;
     if (!end)
         return false;
-    request.geometry = {cut(*radius), *start, *end, ui_is_checked(dialog, id_from_outside)};
+    request.geometry = {rounded(*radius), *start, *end, ui_is_checked(dialog, id_from_outside)};
     return make(dialog, request, series_code25_arc, arc.in_place);
 }
 

@@ -7,6 +7,8 @@
 
 #include "barcode/check_characters.h"
 #include "barcode/series_number.h"
+#include "strings_main.h"
+#include "support/message.h"
 #include "support/text.h"
 #include "ui/controls/barcode.h"
 #include "ui/controls/ui.h"
@@ -136,7 +138,7 @@ std::optional<SeriesFields> ser_read_fields(HWND dialog)
     else if (count <= 0 || count > largest_word)
         wrong = id_count;
     if (wrong) {
-        MessageBeep(0);
+        ui_error(dialog, txt::tragen_sie_einen_gueltigen_wert_ein);
         ui_focus(dialog, wrong);
         return std::nullopt;
     }

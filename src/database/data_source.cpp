@@ -135,7 +135,7 @@ void dbs_tell_empty(HWND owner, const std::string& path)
 
 bool dbs_names_picture(const std::string& value)
 {
-    const auto kinds = readable_picture_kinds();
+    static const auto kinds = readable_picture_kinds();  // asked of each value of a column
     return std::ranges::any_of(kinds, [&](const PictureFileKind& kind) { return ui_is_of_kind(value, kind.patterns); });
 }
 

@@ -20,6 +20,7 @@
 #include "ui/dialog_procedure.h"
 #include "ui/file_errors.h"
 #include "ui/long_work.h"
+#include "ui/name_dialog.h"
 #include "ui/property_sheet.h"
 #include "ui/questions.h"
 
@@ -97,15 +98,6 @@ TextReplacement typed(HWND page)
     return replacement;
 }
 
-bool is_filled_in(HWND page, int field)
-{
-    if (!ui_get_text(page, field).empty())
-        return true;
-    MessageBeep(0);
-    ui_focus(page, field);
-    return false;
-}
-
 TextSearch list_files(HWND page, const TextReplacement& text)
 {
     TextSearch found = file_find_text(page, last_folder, with_subfolders, text);
@@ -132,7 +124,7 @@ void offer_parts_of_texts(HWND page, const std::vector<std::string>& files)
 
 void search(HWND page)
 {
-    if (!is_filled_in(page, id_replace_from))
+    if (!ui_read_text(page, id_replace_from))
         return;
     if (with_subfolders)
         ui_message(page, txt::die_suche_kann_etwas_laenger_dauern);
@@ -159,7 +151,7 @@ void change(HWND page)
         ui_message(page, txt::bitte_markieren_sie_eine_datei);
         return;
     }
-    if (!is_filled_in(page, id_replace_from) || !is_filled_in(page, id_replace_to))
+    if (!ui_read_text(page, id_replace_from) || !ui_read_text(page, id_replace_to))
         return;
 
     TextReplacement replacement = typed(page);

@@ -15,6 +15,7 @@
 #include "ui/controls/files.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/name_dialog.h"
 
 static constexpr DialogLook look = {.position_key = "SucheChgDialog",
                                     .title = txt::aendern_32798,
@@ -120,15 +121,12 @@ static int change_labels(HWND dialog, const TextReplacement& replacement)
 
 static void on_ok(HWND dialog)
 {
-    for (const int field : {id_search_change_from, id_search_change_to})
-        if (ui_get_text(dialog, field).empty()) {
-            MessageBeep(0);
-            ui_focus(dialog, field);
-            return;
-        }
+    const auto from = ui_read_text(dialog, id_search_change_from);
+    const auto to = from ? ui_read_text(dialog, id_search_change_to) : std::nullopt;
+    if (!to)
+        return;
     TextReplacement replacement;
-    replacement.from = ui_get_text(dialog, id_search_change_from);
-    replacement.to = ui_get_text(dialog, id_search_change_to);
+    replacement.from = *from, replacement.to = *to;
     replacement.kind = years_chosen(dialog) ? ElementKind::year : ElementKind::text;
     replacement.match_case = ui_is_checked(dialog, id_match_case);
     if (change_labels(dialog, replacement) == 0)

@@ -92,7 +92,7 @@ static INT_PTR CALLBACK shift_proc(HWND page, UINT message, WPARAM wparam, LPARA
         const auto& notice = *reinterpret_cast<NMHDR*>(lparam);
         if (notice.code == PSN_SETACTIVE)
             show(), wizard_offer(page, label == &FeedAdjustment::last, WizardStep::next), wizard_focus_first(page);
-        else if (notice.code == PSN_WIZNEXT)
+        else if (notice.code == PSN_WIZNEXT || notice.code == PSN_WIZBACK)
             return sheet_answer(page, notice, add_to_shift(page, shift));
     }
     if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)

@@ -4,6 +4,7 @@
 #include "open_label.h"
 #include "support/measure.h"
 #include "text/text_metrics.h"
+#include "ui/dialog_parts.h"
 
 class CircularDialogs : public OpenLabel {
 protected:
@@ -39,6 +40,7 @@ TEST_F(CircularDialogs, MakeACodeAndChangeItInPlace)
         char code[20];
         GetDlgItemTextA(dialog, 100, code, sizeof code);
         EXPECT_STREQ(code, "123");
+        EXPECT_EQ(ui_get_text(dialog, 500), "10") << "the radius in millimetres";
         type(dialog, 100, "129");
         press(dialog, IDOK);
         return true;

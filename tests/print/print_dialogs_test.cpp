@@ -467,22 +467,29 @@ TEST_F(PrintDialogs, FeedWizardKeepsWhatWasFinished)
     constexpr int left = 400, right = 401;
     HWND first_page = nullptr, second_page = nullptr;
     {
-        UiScript script({[&](HWND sheet) {
-                             first_page = shown_page(sheet);
-                             SendMessageA(GetFocus(), WM_CHAR, '7', 0);
-                             EXPECT_EQ(ui_get_text(first_page, 444), "7") << "not 70: the 0 goes";
-                             return enter_shift("1,5", "2", left, PSBTN_NEXT)(sheet);
-                         },
-                         [&](HWND sheet) {
-                             second_page = shown_page(sheet);
-                             return second_page != first_page && enter_shift("0.8", "0", right, PSBTN_NEXT)(sheet);
-                         },
-                         [&](HWND sheet) {
-                             if (shown_page(sheet) == second_page)
-                                 return false;
-                             PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_FINISH, 0);
-                             return true;
-                         }});
+        UiScript script(
+            {[&](HWND sheet) {
+                 first_page = shown_page(sheet);
+                 SendMessageA(GetFocus(), WM_CHAR, '7', 0);
+                 EXPECT_EQ(ui_get_text(first_page, 444), "7") << "not 70: the 0 goes";
+                 return enter_shift("1,5", "2", left, PSBTN_NEXT)(sheet);
+             },
+             [&](HWND sheet) {
+                 second_page = shown_page(sheet);
+                 return second_page != first_page && enter_shift("0.8", "0", right, PSBTN_BACK)(sheet);
+             },
+             [&](HWND sheet) {
+                 return shown_page(sheet) == first_page && (PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_NEXT, 0), true);
+             },
+             [&](HWND sheet) {
+                 return shown_page(sheet) == second_page && (PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_NEXT, 0), true);
+             },
+             [&](HWND sheet) {
+                 if (shown_page(sheet) == second_page)
+                     return false;
+                 PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_FINISH, 0);
+                 return true;
+             }});
         prt_show_feed_wizard(nullptr, document, printer);
         EXPECT_TRUE(script.finished());
     }
