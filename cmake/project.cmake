@@ -78,7 +78,7 @@ endfunction()
 
 # A test program. It runs in parts of some 20 tests, side by side.
 function(add_windows_test name)
-    add_executable(${name} ${ARGN} ${CMAKE_SOURCE_DIR}/tests/crash.cpp)
+    add_executable(${name} ${ARGN} ${CMAKE_SOURCE_DIR}/tests/crash.cpp ${CMAKE_SOURCE_DIR}/tests/freed_memory.cpp)
     target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR}/tests)
     target_link_libraries(${name} GTest::gtest_main project_options)
     set(tests)
