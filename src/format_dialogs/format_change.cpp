@@ -131,23 +131,22 @@ static bool is_picture_or_sign(const ElementRecord& element)  // that keeps its 
 // In the middle between left and right, as they are seen. Pictures in a row belong together.
 static std::vector<Centred> find_centred(const Document& document)
 {
-    constexpr int unseen = 4;
     const View seen = geo_unit_view(document, document.orientation);
     const Elements& elements = document.elements();
-    const RECT room = geo_get_room(document, seen);
-    const auto is_in_middle = [&](const ElementRecord& element) {
-        const RECT box = geo_get_element_view_box({document, seen}, element);
-        return std::abs(box.left + box.right - room.left - room.right) <= unseen;
-    };
-    const bool has_row = std::ranges::any_of(
-        elements, [&](const ElementRecord& e) { return is_picture_or_sign(e) && !is_in_middle(e); });
-    std::vector<Centred> centred;
+    bool has_row = false;
+    std::vector<Centred> signs, centred;
     for (int i = 0; i < static_cast<int>(elements.size()); ++i) {
         const bool is_sign = is_picture_or_sign(elements[i]);
+        if (elements[i].is_drawn() && !is_sign)
+            continue;  // grows with the label
         const View view = is_sign ? seen : geo_view_to_read(seen, elements[i]);
-        if (is_sign ? !has_row && is_in_middle(elements[i]) : geo_stands_in_middle({document, view}, i))
-            centred.push_back({i, view.is_upright()});
+        if (geo_stands_in_middle({document, view}, i))
+            (is_sign ? signs : centred).push_back({i, view.is_upright()});
+        else
+            has_row |= is_sign;
     }
+    if (!has_row)
+        centred.insert(centred.end(), signs.begin(), signs.end());
     return centred;
 }
 

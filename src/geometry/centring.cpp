@@ -148,9 +148,11 @@ bool geo_stands_in_middle(const Scene& scene, int index)
         return std::abs(way_to_middle(units, text)) <= 2 * unseen;
     };
     const auto left = [&](const ElementRecord& text) { return geo_get_element_view_box(units, text).left; };
-    const ElementRecord& text = elements[index];
-    return is_line(text) && is_in_middle(text) && std::ranges::none_of(elements, [&](const ElementRecord& other) {
-               return is_line(other) && std::abs(left(other) - left(text)) <= unseen && !is_in_middle(other);
+    const ElementRecord& element = elements[index];
+    return !element.is_arc_text() && is_in_middle(element) &&
+           std::ranges::none_of(elements, [&](const ElementRecord& other) {
+               return is_line(element) && is_line(other) && std::abs(left(other) - left(element)) <= unseen &&
+                      !is_in_middle(other);
            });
 }
 

@@ -215,10 +215,16 @@ TEST(FormatChange, WhatStoodInTheMiddleDoesSoAgainAndAPriceStaysOnItsStar)
 {
     ElementRecord bow = text("Teehaus", 130, 94);
     bow.arc_amount = 1, bow.arc_radius = bow.arc_extra = 40;
-    const Elements elements = {
-        text("Darjeeling First Flush", 0, 10),    text("4,90", 0, 60, 120), shape(form_circle, {149, 130}, {229, 210}),
-        shape(form_circle, {10, 150}, {70, 210}), text("neu", 0, 170, 30),  bow};
-    enum { name, price, logo, star, on_star, round_text };
+    ElementRecord bars;
+    bars.kind = ElementKind::barcode, bars.box_width = 90, bars.box_height = 30, bars.size_kept = 1;
+    const Elements elements = {text("Darjeeling First Flush", 0, 10),
+                               text("4,90", 0, 60, 120),
+                               shape(form_circle, {149, 130}, {229, 210}),
+                               shape(form_circle, {10, 150}, {70, 210}),
+                               text("neu", 0, 170, 30),
+                               bow,
+                               bars};
+    enum { name, price, logo, star, on_star, round_text, barcode };
     for (const bool has_row : {false, true}) {
         Document before = sheet_of(100, 70);
         before.labels.resize(1);
@@ -229,7 +235,7 @@ TEST(FormatChange, WhatStoodInTheMiddleDoesSoAgainAndAPriceStaysOnItsStar)
         const auto put = [&](int element, int place) {
             geo_move_element(before.labels[0].elements[element], place - middle(seen(before)[element]), 0);
         };
-        put(name, 189), put(price, 189), put(on_star, 40);
+        put(name, 189), put(price, 189), put(on_star, 40), put(barcode, 189);
         for (const double width : {70.0, 210.0}) {
             SCOPED_TRACE(width);
             const Document after = fmt_convert_document(before, sheet_of(width, 36));
@@ -237,6 +243,7 @@ TEST(FormatChange, WhatStoodInTheMiddleDoesSoAgainAndAPriceStaysOnItsStar)
             const int half = nearest(mm_to_units(width) / 2);
             EXPECT_NEAR(middle(boxes[name]), half, 2);
             EXPECT_NEAR(middle(boxes[price]), half, 2);
+            EXPECT_NEAR(middle(boxes[barcode]), half, 2);
             if (has_row)
                 EXPECT_NEAR(middle(boxes[on_star]), middle(boxes[star]), 2);
             else
