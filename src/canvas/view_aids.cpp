@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <optional>
+#include <utility>
 
 #include "canvas/canvas_state.h"
 #include "doc/help_lines.h"
@@ -210,7 +211,10 @@ bool view_settle_text(const Scene& before, int index, const Document& document, 
                 geo_put_in_middle({document, view}, text);
     geo_bring_onto_label(scene, old, text);
     geo_recentre_resized_text(document, text);
-    view_align_element_to_help_line(document, text);
+    ElementRecord on_line = text;
+    view_align_element_to_help_line(document, on_line);
+    if (geo_stays_on_label(scene, old, on_line))  // else the line has no room for it
+        text = std::move(on_line);
     return geo_stays_on_label(scene, old, text);
 }
 

@@ -288,6 +288,17 @@ TEST_F(TextChanges, LinesThatMoveBackFromTheEdgeStillBeginAtOnePlace)
     }
 }
 
+TEST_F(TextChanges, LargerLettersLeaveAHelpLineWithoutRoomForThem)
+{
+    text_measure_by(half_as_wide_as_high);
+    g_open.document.help_lines = {{.position = 15, .start = 30, .length = 15}};
+    g_open.selection = {add("Preis", 113, 40)};
+    ElementRecord& price = g_open.document.elements()[0];
+    price.help_line_align = on_help_line | on_help_line_only | at_line_start;
+    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-200); }));
+    EXPECT_TRUE(geo_lies_on_label(g_open.scene(), g_open.document.elements()[0]));
+}
+
 TEST_F(TextChanges, LettersOfAnotherSizeStandOnTheSameCircle)
 {
     text_measure_by([](const LOGFONTA& font) {
