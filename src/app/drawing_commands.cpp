@@ -116,10 +116,10 @@ static void cut_out_along(int outline, int picture)
                              : shape_crop_picture(g_open.view, cut, elements[outline]);
     if (!was_cut)
         return app_tell_unsuitable();
-    change_label([&](Document&) {
-        elements[picture] = std::move(cut);
-        doc_remove_element(elements, outline);
-    });
+    LabelChange change;
+    change_label([&](Document&) { elements[picture] = std::move(cut); });  // beside a series it is cut on all labels
+    doc_remove_element(elements, outline);
+    change.keep();
     canvas_select({});
 }
 

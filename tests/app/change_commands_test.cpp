@@ -327,6 +327,26 @@ TEST_F(ChangeCommands, LayElementsOverOthersOnAllLabelsOfASeries)
     }
 }
 
+TEST_F(ChangeCommands, CutAPictureBesideASeriesOnAllLabels)
+{
+    add_series();
+    ElementRecord logo;
+    logo.kind = ElementKind::picture, logo.source = "Logo.png";
+    logo.left = 20, logo.top = 60, logo.size_kept = 1;
+    logo.box_width = logo.pic_width = 200, logo.box_height = logo.pic_height = 100;
+    logo.bitmap = DibDraft(20, 10, 24).finish(), logo.color = 24;
+    for (const int label : {0, 1})
+        g_open.document.labels[label].elements.push_back(logo);
+    add_line({30, 65}, {60, 80});
+    ShapeCode{form_rectangle, fill_none}.put_into(elements().back());
+    canvas_select({1, 2});
+    app_run_command(command_cut_out_picture);
+    EXPECT_EQ(elements().size(), 2u);
+    for (const int label : {0, 1})
+        EXPECT_EQ(g_open.document.labels[label].elements.at(1).kind, ElementKind::cut_picture) << label;
+    EXPECT_EQ(undo_step_count(), 1);
+}
+
 TEST_F(ChangeCommands, MirrorTheLabelsOfASeriesWhole)
 {
     add_series();
