@@ -11,12 +11,12 @@
 #include "canvas/canvas_state.h"
 #include "canvas/element_clipboard.h"
 #include "canvas/element_commands.h"
+#include "canvas/go_on_typing.h"
 #include "canvas/label_change.h"
 #include "canvas/label_choice_dialog.h"
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
 #include "canvas/sheet_overview.h"
-#include "canvas/text_input.h"
 #include "database/fill_label.h"
 #include "doc/linked_elements.h"
 #include "doc/undo.h"
@@ -97,7 +97,8 @@ static bool suits_other_labels(const ElementRecord& element)
     return app_can_be_copied(element) || ser_is_spread(element);
 }
 
-static constexpr Needed copied_elements = {txt::bitte_markieren_sie_ein_element, 1, INT_MAX, app_can_be_copied},
+static constexpr Needed clipboard_elements = or_typed_text(one_element),
+                        copied_elements = {txt::bitte_markieren_sie_ein_element, 1, INT_MAX, app_can_be_copied},
                         any_copied_elements = {0, 0, INT_MAX, suits_other_labels},
                         elements_for_any_format = {0, 0, INT_MAX, app_suits_any_format};
 
@@ -221,7 +222,8 @@ static constexpr Command commands[] = {
      &elements_for_any_format, needs_elements},
     {command_copy_to_library, "Text_in_die_Bibliothek_kopieren.htm", "IM041003.SCM", nullptr, nullptr, needs_elements,
      command_library},
-    {command_copy, "Text_in_die_Zwischenablage_kopieren.htm", "IM020305.SCM", copy_to_system_clipboard, &one_element},
+    {command_copy, "Text_in_die_Zwischenablage_kopieren.htm", "IM020305.SCM", copy_to_system_clipboard,
+     &clipboard_elements},
     {command_cut, "Text_in_die_Zwischenablage_kopieren.htm", "IM020305.SCM", cut_to_system_clipboard, &one_element},
     {command_delete, "Text_löschen.htm", "IM060703.SCM", delete_selection},
     {command_clear_work_area, "Aktuelle_Arbeitsfläche_löschen.htm", "IM020402.SCM", clear_work_area, nullptr,

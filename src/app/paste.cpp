@@ -10,8 +10,10 @@
 
 #include "app/copying.h"
 #include "canvas/canvas_state.h"
+#include "canvas/caret.h"
 #include "canvas/element_clipboard.h"
 #include "canvas/element_commands.h"
+#include "canvas/go_on_typing.h"
 #include "canvas/label_change.h"
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
@@ -148,7 +150,7 @@ static void paste_lines(const std::vector<std::string>& lines, const std::option
     std::iota(added.begin(), added.end(), static_cast<int>(first));
     geo_leave_cut_corner(g_open.scene(), std::span(g_open.document.elements()).subspan(first));
     change.keep();
-    if (typing && !added.empty())  // it goes on behind them
+    if (!added.empty() && (typing || added.size() == 1))  // it goes on behind them
         canvas_place_caret(added.back(), static_cast<int>(g_open.document.elements().back().text.size()));
     else
         canvas_select(std::move(added));
@@ -166,6 +168,22 @@ static bool goes_to_caret(const std::vector<std::string>& lines, bool as_element
 {
     const auto typing = canvas_present_typing();
     return typing && lines.size() == 1 && (!as_elements || !typing->text.text.empty());
+}
+
+static bool is_text_marked()
+{
+    return g_open.selection.size() == 1 && canvas_takes_letters(g_open.document.elements()[g_open.selection.front()]);
+}
+
+// The first line takes the place of the marked text, the others come below.
+static void replace_marked_text(const std::vector<std::string>& lines)
+{
+    LabelChange change;
+    if (!canvas_paste_line(lines.front()))
+        return;
+    if (lines.size() > 1)
+        paste_lines({lines.begin() + 1, lines.end()}, canvas_present_typing());
+    change.keep();
 }
 
 // Elements on their way to another format. The label that they come from is no longer open.
@@ -195,7 +213,9 @@ void app_paste_clipboard(HWND owner, Paste what)
     const bool needs_box = !as_elements && !g_canvas.filling_in && letters.size() <= most_box_letters &&
                            std::ranges::any_of(lines, is_paragraph);
     if (!needs_box && goes_to_caret(lines, as_elements))
-        return canvas_paste_at_caret(lines[0]);
+        return void(canvas_paste_line(lines[0]));
+    if (!needs_box && !lines.empty() && !as_elements && is_text_marked())
+        return replace_marked_text(lines);
     if (lines.empty() && !as_elements && wants_picture && pic_paste_clipboard_picture(owner))
         return;  // while the caret is there: it lies where the user has clicked
     const auto typing = canvas_typed_text() ? canvas_present_typing() : std::nullopt;

@@ -4,6 +4,8 @@
 
 #include "barcode/symbology.h"
 #include "canvas/canvas_state.h"
+#include "canvas/caret_keys.h"
+#include "canvas/go_on_typing.h"
 #include "canvas/label_change.h"
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"

@@ -4,12 +4,12 @@
 #include <optional>
 
 #include "canvas/canvas_state.h"
+#include "canvas/caret_keys.h"
 #include "canvas/element_clipboard.h"
 #include "canvas/label_change.h"
 #include "canvas/mouse.h"
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
-#include "canvas/text_input.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
 #include "geometry/aligning.h"

@@ -6,6 +6,7 @@
 
 #include "canvas/canvas_state.h"
 #include "canvas/caret.h"
+#include "canvas/caret_keys.h"
 #include "canvas/element_commands.h"
 #include "canvas/selecting.h"
 #include "canvas/sheet_overview.h"
@@ -29,7 +30,7 @@ static void move_selection(int right, int down)
 // Home and End turn an arc text by a degree.
 static void turn_arc_text(int degrees)
 {
-    if (g_canvas.tool.mode != ToolMode::select || g_open.selection.size() != 1)
+    if (g_canvas.tool.is_armed() || g_open.selection.size() != 1)
         return;
     Document turned = g_open.document;
     ElementRecord& text = turned.elements()[g_open.selection.front()];

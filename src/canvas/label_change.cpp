@@ -80,7 +80,7 @@ void LabelChange::finish(Step step)
     const bool has_changed = differs(*before_, document);
     if (has_changed && step == own_step)
         undo_take_step(*before_, view_);
-    doc_set_modified(was_modified_ || has_changed);
+    doc_set_modified(has_changed ? !doc_is_as_saved() : was_modified_);
     if (has_changed)
         doc_keep_last_change();
     const int count = static_cast<int>(document.elements().size());

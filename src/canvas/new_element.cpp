@@ -158,11 +158,8 @@ void canvas_change_element(int index, ElementRecord element)
 
 std::optional<int> canvas_typed_text()
 {
-    const Elements& elements = g_open.document.elements();
-    const int index = g_open.current_element;
-    const bool typing =
-        g_canvas.caret_shown && index < static_cast<int>(elements.size()) && elements[index].kind == ElementKind::text;
-    return typing ? std::optional(index) : std::nullopt;
+    const bool is_typed = canvas_edited_text() && !g_canvas.filling_in;  // forms keep their look
+    return is_typed ? std::optional(g_open.current_element) : std::nullopt;
 }
 
 LabelPoint canvas_first_place()

@@ -238,5 +238,7 @@ void canvas_create_windows(HWND frame)
     g_shows_picture_at = canvas_shows_picture_at;
     g_document_events.repaint = canvas_repaint;
     g_document_events.layout = canvas_update_layout;
-    g_document_events.leave_tool_mode = [] { canvas_set_tool(ToolMode::select); };
+    g_document_events.leave_tool_mode = [] {  // Tab then leads to a text to go on there, or on from what is selected
+        canvas_set_tool(g_open.selection.empty() ? ToolMode::type_text : ToolMode::select);
+    };
 }

@@ -54,11 +54,11 @@ void doc_show(Document document, const std::string& path, bool sheet_view)
     doc_enter_label(document, doc_label_for_records(document));
     const int zoom = document.zoom_percent ? document.zoom_percent : g_open.document.zoom_percent;
     document.zoom_percent = fmt_fit_zoom(document.format, zoom);
+    g_open.selection.clear();
     g_document_events.leave_tool_mode();
     g_open.document = std::move(document);
     g_open.path = path;
     doc_set_modified(false);
-    g_open.selection.clear();
     g_open.current_element = 0;
     g_open.sheet_view = sheet_view;
     g_open.view.orientation = g_open.document.orientation;

@@ -9,6 +9,7 @@
 #include "app/copying.h"
 #include "barcode/series.h"
 #include "canvas/selecting.h"
+#include "canvas/text_click.h"
 #include "canvas/text_input.h"
 #include "canvas/work_surface.h"
 #include "database/data_source.h"
@@ -16,6 +17,7 @@
 #include "database/fill_label.h"
 #include "doc/complete_elements.h"
 #include "doc/label_file.h"
+#include "doc/undo.h"
 #include "geometry/aligning.h"
 #include "geometry/element_box.h"
 #include "geometry/every_kind.h"
@@ -23,6 +25,7 @@
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
+#include "geometry/sample_label.h"
 #include "geometry/text_box_layout.h"
 #include "kits/imaging/picture_file.h"
 #include "kits/tables/tables.h"
@@ -205,6 +208,17 @@ TEST_F(MainWindow, WhatIsCutComesBackWhereItWas)
     EXPECT_EQ(1u, g_open.document.elements().size()) << "the clipboard does not take it";
 }
 
+TEST_F(MainWindow, TheTextThatIsTypedCanBeCopiedWithoutMarkingIt)
+{
+    add_text("Honig", 60);
+    canvas_place_caret(0, 5);
+    app_run_command(command_copy);
+    canvas_text_click({20, 20});
+    app_run_command(command_paste);
+    ASSERT_EQ(2u, g_open.document.elements().size());
+    EXPECT_EQ("Honig", g_open.document.elements()[1].text);
+}
+
 TEST_F(MainWindow, WhatIsPastedAgainIsSeen)
 {
     constexpr int copy = 550, paste = 1570;
@@ -264,6 +278,33 @@ TEST_F(PasteTest, ALineGoesIntoTheTextThatIsBeingTyped)
     EXPECT_GT(surface.box(1).top, surface.box(0).top + 5) << "below what was typed";
     SendMessageA(g_canvas.canvas, WM_CHAR, '!', 1);
     EXPECT_EQ("Wachs!", surface.elements()[2].text);
+}
+
+TEST_F(PasteTest, AMarkedTextIsReplacedAsByTyping)
+{
+    surface.add(element_at(ElementKind::text, 30, 20)).text = "Name";
+    const Document before = g_open.document;
+    canvas_select({0});
+    write_clipboard_text(nullptr, "Meier\r\nUlm\r\n");
+    app_paste_clipboard(g_canvas.canvas, Paste::all);
+    ASSERT_EQ(2u, surface.elements().size());
+    EXPECT_EQ("Meier", surface.elements()[0].text);
+    EXPECT_EQ("Ulm", surface.elements()[1].text);
+    EXPECT_NEAR(surface.box(1).top, surface.box(0).bottom, 2);
+    undo_step_back();
+    EXPECT_EQ(before, g_open.document);
+}
+
+TEST_F(PasteTest, WhatIsPastedOrTypedNextDoesNotReplaceTheLineThatCameBefore)
+{
+    surface.add(element_at(ElementKind::barcode, 20, 60, 30, 10));
+    for (const char* line : {"Meier", " GmbH"}) {
+        write_clipboard_text(nullptr, line);
+        app_paste_clipboard(g_canvas.canvas, Paste::all);
+    }
+    SendMessageA(g_canvas.canvas, WM_CHAR, '!', 1);
+    ASSERT_EQ(2u, surface.elements().size());
+    EXPECT_EQ("Meier GmbH!", surface.elements()[1].text);
 }
 
 TEST_F(PasteTest, LinesPastedBetweenOthersMakeRoomForThemselves)

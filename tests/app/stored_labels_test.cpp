@@ -123,7 +123,7 @@ TEST_F(MainWindow, ElementsOfAnotherLabelWaitForTheirPlace)
     g_canvas.tool = {ToolMode::select};
     answers.files = {folder / "Weg.ds1"};
     app_run_command(625);
-    EXPECT_EQ(ToolMode::select, g_canvas.tool.mode);
+    EXPECT_FALSE(g_canvas.tool.is_armed());
     EXPECT_EQ(1u, answers.told.size());
 }
 

@@ -6,11 +6,13 @@
 #include <utility>
 
 #include "canvas/element_commands.h"
+#include "canvas/go_on_typing.h"
 #include "canvas/keyboard.h"
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
 #include "canvas/sheet_overview.h"
 #include "canvas/text_input.h"
+#include "doc/saved_state.h"
 #include "doc/undo.h"
 #include "geometry/aligning.h"
 #include "geometry/element_box.h"
@@ -499,6 +501,39 @@ TEST_P(TypedText, TabGoesFromTextToText)
     type("\t1\t2\t3");  // the first brings the caret
     EXPECT_EQ(text(0), "abcd2");
     EXPECT_EQ(text(2), "abcd13");
+}
+
+TEST_P(TypedText, TabGoesBackWithShift)
+{
+    for (const int place : {20, 50, 80})
+        surface.add(element_at(ElementKind::text, place, place));
+    canvas_place_caret(0, 4);
+    type("\t1");
+    const int next = g_open.current_element;
+    type("\t");
+    BYTE before[256], held[256] = {};
+    GetKeyboardState(before);
+    held[VK_SHIFT] = 0x80;
+    SetKeyboardState(held);
+    type("\t2\t3");
+    SetKeyboardState(before);
+    EXPECT_EQ(text(next), "abcd12");
+    EXPECT_EQ(text(0), "abcd3");
+}
+
+TEST_P(TypedText, WrongLettersTakenAwayAgainLeaveNothingToSave)
+{
+    surface.add(element_at(ElementKind::text, 30, 40));
+    doc_note_saved();
+    canvas_place_caret(0, 4);
+    type("x");
+    EXPECT_TRUE(g_open.modified);
+    type("\b");
+    EXPECT_FALSE(g_open.modified);
+    type("\b");
+    EXPECT_TRUE(g_open.modified);
+    type("d");
+    EXPECT_FALSE(g_open.modified);
 }
 
 TEST_P(TypedText, HomeAndEndGoIntoTheSelectedTextWithoutReplacingIt)

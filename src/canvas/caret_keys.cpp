@@ -1,0 +1,164 @@
+#include "canvas/caret_keys.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+#include <ranges>
+#include <string>
+
+#include "canvas/canvas_state.h"
+#include "canvas/caret.h"
+#include "canvas/selecting.h"
+#include "canvas/text_place.h"
+#include "geometry/next_element.h"
+
+// Where the caret goes from a place, by a letter or, with Ctrl, by a word and the blanks behind it
+static int place_beside(const std::string& text, int at, int step, bool by_word)
+{
+    const int length = static_cast<int>(text.size());
+    if (!by_word || at + step < 0 || at + step > length)
+        return at + step;
+    if (step < 0) {
+        const size_t word_end = text.find_last_not_of(' ', at - 1);
+        return word_end == std::string::npos ? 0 : static_cast<int>(text.find_last_of(' ', word_end) + 1);
+    }
+    return static_cast<int>(std::min(text.find_first_not_of(' ', text.find(' ', at)), text.size()));
+}
+
+static void remove_letters(ElementRecord& text, int step, bool by_word)
+{
+    const int at = g_canvas.caret_index, end = place_beside(text.text, at, step, by_word);
+    if (end < 0 || end > static_cast<int>(text.text.size())) {
+        MessageBeep(MB_OK);
+        return;
+    }
+    std::string letters = text.text;
+    letters.erase(std::min(at, end), std::abs(end - at));
+    if (canvas_change_letters(text, std::move(letters)))
+        canvas_show_caret_at(std::min(at, end));
+}
+
+// ---- Other texts
+
+// Without a caret, the one that had it last; on a label just opened, the first.
+static std::optional<int> next_text(int step)
+{
+    const Elements& elements = g_open.document.elements();
+    const int count = static_cast<int>(elements.size()), from = g_open.current_element;
+    const auto takes_letters = [&](int index) { return index < count && canvas_takes_letters(elements[index]); };
+    if (!g_canvas.caret_shown && takes_letters(from))
+        return from;
+    std::optional<int> found;  // the way back is the way on, almost to its end
+    for (int i = 0, next = from; i < count && !(found && step > 0); ++i) {
+        next = geo_next_text_like_element(g_open.scene(), next);
+        if (next == from && found)
+            break;
+        if (takes_letters(next))
+            found = next;
+    }
+    return found;
+}
+
+static void go_to_text(int next, int caret_index)
+{
+    const Elements& elements = g_open.document.elements();
+    const size_t count = elements.size();
+    const int left = g_open.current_element;
+    if (next != left)  // else it is the one to write in
+        canvas_drop_empty_text();
+    if (elements.size() < count && next > left)
+        --next;
+    canvas_edit_text(next, caret_index);
+}
+
+static void go_to_line_beyond(const ElementRecord& text, int step)
+{
+    const Scene scene = g_open.scene();
+    const POINT caret = canvas_caret_place(scene, text, g_canvas.caret_index);
+    const auto next = geo_find_line_beyond(scene, g_open.current_element, step, caret.x, canvas_takes_letters);
+    if (!next)
+        return;
+    const ElementRecord& line = scene.document.elements()[*next];
+    const auto distance = [&](int caret_index) {
+        const POINT there = canvas_caret_place(scene, line, caret_index);
+        return std::hypot(there.x - caret.x, there.y - caret.y);
+    };
+    const int length = static_cast<int>(line.text.size());
+    go_to_text(*next, std::ranges::min(std::views::iota(0, length + 1), {}, distance));
+}
+
+static void go_to_next_edit_box(int step)
+{
+    const Elements& elements = g_open.document.elements();
+    const int count = static_cast<int>(elements.size());
+    if (count == 0)
+        return;  // the form lies on other labels of the sheet
+    for (int i = g_canvas.caret_shown ? 1 : 0; i <= count; ++i) {
+        const int next = ((g_open.current_element + step * i) % count + count) % count;
+        if (canvas_takes_letters(elements[next]))
+            return canvas_edit_text(next, static_cast<int>(elements[next].text.size()));
+    }
+}
+
+void canvas_go_to_next_text(int step)
+{
+    if (g_canvas.filling_in)
+        return go_to_next_edit_box(step);
+    const auto next = next_text(step);
+    if (next && (*next != g_open.current_element || !g_canvas.caret_shown))
+        go_to_text(*next, static_cast<int>(g_open.document.elements()[*next].text.size()));
+}
+
+// ---- Keys
+
+static bool is_ctrl_held() { return GetKeyState(VK_CONTROL) < 0; }
+
+void canvas_erase_back(bool by_word)
+{
+    ElementRecord* text = canvas_edited_text();
+    if (!text)
+        return;
+    if (!text->text.empty() || !canvas_text_place().end_of_line_above)
+        return remove_letters(*text, -1, by_word || is_ctrl_held());
+    go_to_line_beyond(*text, -1);
+    canvas_caret_key(VK_END);
+}
+
+static std::optional<int> caret_target(WPARAM key, const std::string& text, int at)
+{
+    switch (key) {
+    case VK_HOME:
+        return 0;
+    case VK_END:
+        return static_cast<int>(text.size());
+    case VK_LEFT:
+        return place_beside(text, at, -1, is_ctrl_held());
+    case VK_RIGHT:
+        return place_beside(text, at, 1, is_ctrl_held());
+    default:
+        return std::nullopt;
+    }
+}
+
+bool canvas_caret_key(WPARAM key)
+{
+    ElementRecord* text = canvas_edited_text();
+    if (!text)
+        return false;
+    if (key == VK_DELETE) {
+        remove_letters(*text, 1, is_ctrl_held());
+        return true;
+    }
+    if (key == VK_UP || key == VK_DOWN) {
+        go_to_line_beyond(*text, key == VK_UP ? -1 : 1);
+        return true;
+    }
+    const auto target = caret_target(key, text->text, g_canvas.caret_index);
+    if (!target)
+        return false;
+    if (*target < 0 || *target > static_cast<int>(text->text.size()))
+        MessageBeep(MB_OK);
+    else
+        canvas_show_caret_at(*target);
+    return true;
+}

@@ -1,0 +1,94 @@
+#include "canvas/go_on_typing.h"
+
+#include <algorithm>
+
+#include "canvas/canvas_state.h"
+#include "canvas/caret.h"
+#include "doc/document_operations.h"
+
+std::optional<Typing> canvas_present_typing()
+{
+    const ElementRecord* text = canvas_edited_text();
+    if (!text)
+        return std::nullopt;
+    return Typing{*text,
+                  canvas_text_place(),
+                  g_open.current_element,
+                  g_canvas.caret_index,
+                  g_open.document.elements(),
+                  g_open.document.format.code};
+}
+
+void canvas_go_on_typing(const Typing& typing)
+{
+    if (g_canvas.caret_shown)
+        return canvas_update_caret();
+    if (g_canvas.gesture || g_canvas.take_text || g_canvas.tool.is_armed() || !g_open.selection.empty())
+        return;
+    Elements& elements = g_open.document.elements();
+    const int count = static_cast<int>(elements.size());
+    const auto is_there = [&](int index) {
+        return index < count && canvas_takes_letters(elements[index]) && elements[index].text == typing.text.text;
+    };
+    const auto go_on_in = [&](int index) {
+        canvas_edit_text(index, typing.caret_index,
+                         elements == typing.elements ? std::optional(typing.place) : std::nullopt);
+    };
+    if (is_there(typing.element))
+        return go_on_in(typing.element);
+    const bool was_dropped = typing.text.kind == ElementKind::text && typing.text.text.empty() &&
+                             elements.size() + 1 == typing.elements.size() &&
+                             g_open.document.format.code == typing.format_code;
+    if (!was_dropped)
+        return;
+    elements.push_back(typing.text);
+    go_on_in(count);
+}
+
+// Texts whose letters one state has more often than another
+static Selection texts_missing_in(const Elements& other, const Elements& state)
+{
+    const auto count_in = [](const Elements& elements, const std::string& text) {
+        return std::ranges::count(elements, text, &ElementRecord::text);
+    };
+    Selection missing;
+    for (int i = 0; i < static_cast<int>(state.size()); ++i)
+        if (canvas_takes_letters(state[i]) && count_in(state, state[i].text) > count_in(other, state[i].text))
+            missing.push_back(i);
+    return missing;
+}
+
+void canvas_type_after_step(const Typing& typing)
+{
+    Elements& elements = g_open.document.elements();
+    const int count = static_cast<int>(elements.size());
+    const auto is_same = [&](const ElementRecord& text) {
+        return canvas_takes_letters(text) &&
+               (text.text == typing.text.text || (text.left == typing.text.left && text.top == typing.text.top));
+    };
+    Elements before = typing.elements;
+    if (typing.text.text.empty()) {
+        if (!typing.text.is_edit_box())
+            before.erase(before.begin() + typing.element);
+        if (const Selection brought = texts_missing_in(before, elements); !brought.empty())
+            return canvas_edit_text(brought.back(), static_cast<int>(elements[brought.back()].text.size()));
+    }
+    if (typing.element < count && is_same(elements[typing.element])) {
+        const int behind_caret = static_cast<int>(typing.text.text.size()) - typing.caret_index;  // these stay
+        return canvas_edit_text(typing.element,
+                                std::max(static_cast<int>(elements[typing.element].text.size()) - behind_caret, 0));
+    }
+    if (g_canvas.filling_in || !doc_has_room_for())
+        return;
+    const Selection taken = texts_missing_in(elements, before);
+    const bool is_typed_line = taken.empty() || before[taken.front()] == typing.text;
+    elements.push_back(is_typed_line ? typing.text : before[taken.front()]);
+    const bool in_middle = is_typed_line ? typing.place.in_middle : canvas_is_put_in_middle(count);
+    elements.back().text.clear();
+    const int lines = is_typed_line ? typing.place.lines : 1;
+    if (lines > 1)  // those above are back there, too
+        elements.back().move_to(typing.place.begun);
+    const ElementRecord& line = elements.back();
+    const LabelPoint corner = {line.left, line.top};  // the next line may have come back to where this one was
+    canvas_edit_text(count, 0, TextPlace{corner, corner, in_middle, lines, canvas_box_to_read(line).top});
+}

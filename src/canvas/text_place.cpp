@@ -1,0 +1,154 @@
+#include "canvas/text_place.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "canvas/canvas_state.h"
+#include "canvas/caret.h"
+#include "canvas/label_change.h"
+#include "canvas/text_input.h"
+#include "canvas/view_aids.h"
+#include "doc/undo.h"
+#include "geometry/centring.h"
+#include "geometry/element_box.h"
+#include "geometry/element_size.h"
+#include "geometry/groups.h"
+#include "geometry/orientation.h"
+#include "geometry/overhang.h"
+#include "geometry/stacking.h"
+#include "support/gdi.h"
+#include "support/measure.h"
+#include "text/new_text.h"
+
+static TextPlace place_under_edit;
+
+RECT canvas_box_to_read(const ElementRecord& text)
+{
+    const View units = geo_view_to_read(geo_unit_view(g_open.document, g_open.view.orientation), text);
+    return geo_get_exact_box({g_open.document, units}, text);
+}
+
+static LabelPoint corner_of(const ElementRecord& text) { return {text.left, text.top}; }
+
+bool canvas_is_put_in_middle(int element)
+{
+    const ElementRecord& text = g_open.document.elements()[element];
+    const View view = geo_view_to_read(g_open.view, text);
+    return !text.text.empty() && !text.is_edit_box() && geo_stands_in_middle({g_open.document, view}, element);
+}
+
+TextPlace canvas_text_place()
+{
+    TextPlace place = place_under_edit;
+    const LabelPoint now = corner_of(g_open.document.elements()[g_open.current_element]);
+    if (now != place.now) {  // something else has moved it since
+        place.begun = place.now = now;
+        place.in_middle = canvas_is_put_in_middle(g_open.current_element);
+    }
+    return place;
+}
+
+static void place_caret(int element, int caret_index, const TextPlace& place)
+{
+    g_open.selection.clear();
+    g_open.current_element = element;
+    text_take_look_of(g_open.document.elements()[element]);  // the next line goes on like this
+    g_canvas.tool = {ToolMode::type_text};
+    g_canvas.caret_shown = true;
+    g_canvas.typed.reset();
+    place_under_edit = place;
+    canvas_show_caret_at(caret_index);
+}
+
+void canvas_place_caret(int element, int caret_index, std::optional<LabelPoint> begun)
+{
+    const ElementRecord& text = g_open.document.elements()[element];
+    const LabelPoint now = corner_of(text);
+    place_caret(element, caret_index,
+                {begun.value_or(now), now, !begun && canvas_is_put_in_middle(element), text.text.empty(), {}});
+}
+
+void canvas_edit_text(int element, int caret_index, std::optional<TextPlace> place)
+{
+    if (place)
+        place_caret(element, caret_index, *place);
+    else
+        canvas_place_caret(element, caret_index);
+    doc_show_again();
+}
+
+void canvas_start_text_edit()
+{
+    if (g_open.selection.size() != 1)
+        return;
+    const int index = g_open.selection.front();
+    if (canvas_takes_letters(g_open.document.elements()[index]))
+        canvas_edit_text(index, 0);
+}
+
+void canvas_remove_caret()
+{
+    if (!g_canvas.caret_shown)
+        return;
+    g_canvas.caret_shown = false;
+    canvas_update_caret();
+    if (g_canvas.typed)
+        doc_show_again();  // the overview of the sheet follows only now
+    g_canvas.typed.reset();
+}
+
+// More than its box holds could neither be seen nor printed.
+static bool has_room_in_box(const Scene& scene, const ElementRecord& before, const ElementRecord& changed)
+{
+    const int box = cut(changed.box_width / scene.view.zoom);
+    return !changed.is_edit_box() ||
+           geo_measure_char_advances(scene, changed) <= std::max(box, geo_measure_char_advances(scene, before));
+}
+
+static void move_lines_above(LabelPoint from, LabelPoint to)
+{
+    Elements& elements = g_open.document.elements();
+    const int current = g_open.current_element;
+    for (int line = std::max(current - place_under_edit.lines + 1, 0); line < current; ++line)
+        geo_move_element(elements[line], to.x - from.x, to.y - from.y);
+}
+
+bool canvas_change_letters(ElementRecord& text, std::string letters)
+{
+    const Scene scene = g_open.scene();
+    TextPlace place = canvas_text_place();
+    ElementRecord changed = text;
+    changed.text = std::move(letters);
+    changed.move_to(place.begun);
+    if (place.in_middle)
+        geo_put_in_middle({scene.document, geo_view_to_read(scene.view, text)}, changed);
+    const bool has_room =
+        view_settle_text(scene, g_open.current_element, scene.document, changed, TextStays::as_placed) ||
+        geo_bring_onto_label(scene, text, changed);
+    if (!has_room || !has_room_in_box(scene, text, changed))
+        return false;
+    const LabelPoint before = std::exchange(place.now, corner_of(changed));
+    const bool moves_lines = place.now != before && !place.in_middle && place.lines > 1;
+    if (place.in_middle)
+        place.begun = place.now;
+
+    RECT area = geo_unite(geo_get_element_view_box(scene, text), geo_get_element_view_box(scene, changed));
+    InflateRect(&area, 8, 8);  // letters reach beyond their cells
+    if (moves_lines)
+        GetClientRect(g_canvas.canvas, &area);
+    static bool erasing;  // the last change took letters away
+    const bool was_erasing = std::exchange(erasing, changed.text.size() < text.text.size());
+    const bool goes_on = g_canvas.typed == undo_newest_step() &&  // the text may have got another font since
+                         (was_erasing || !erasing);               // who erases too much gets all of it back
+    LabelChange change;
+    text = std::move(changed);
+    if (moves_lines)
+        move_lines_above(before, place.now);
+    if (place.end_of_line_above && !geo_make_room_for_line(g_open.document, geo_view_to_read(scene.view, text),
+                                                           g_open.current_element, *place.end_of_line_above))
+        return false;
+    place_under_edit = place;
+    change.keep_letter(goes_on ? LabelChange::last_step : LabelChange::own_step, area);
+    g_canvas.typed = undo_newest_step();
+    return true;
+}
