@@ -48,7 +48,8 @@ static void put_on_help_lines(const Document& before, Document& document)
 
 static bool is_other_picture(const ElementRecord& before, const ElementRecord& now)
 {
-    return now.is_picture() && before.bitmap != now.bitmap;  // its file may have changed since
+    const bool has_file = now.is_picture() && now.kind != ElementKind::pdf417;  // it may have changed since
+    return has_file && before.bitmap != now.bitmap;
 }
 
 static bool differs(const Document& before, const Document& now)

@@ -14,7 +14,6 @@
 #include "geometry/element_size.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
-#include "geometry/overhang.h"
 #include "geometry/stacking.h"
 #include "support/gdi.h"
 #include "support/measure.h"
@@ -122,10 +121,8 @@ bool canvas_change_letters(ElementRecord& text, std::string letters)
     changed.move_to(place.begun);
     if (place.in_middle)
         geo_put_in_middle({scene.document, geo_view_to_read(scene.view, text)}, changed);
-    const bool has_room =
-        view_settle_text(scene, g_open.current_element, scene.document, changed, TextStays::as_placed) ||
-        geo_bring_onto_label(scene, text, changed);
-    if (!has_room || !has_room_in_box(scene, text, changed))
+    if (!view_settle_text(scene, g_open.current_element, scene.document, changed, TextStays::as_placed) ||
+        !has_room_in_box(scene, text, changed))
         return false;
     const LabelPoint before = std::exchange(place.now, corner_of(changed));
     const bool moves_lines = place.now != before && !place.in_middle && place.lines > 1;

@@ -2,10 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include <utility>
+
 #include "canvas/element_commands.h"
 #include "doc/document_operations.h"
 #include "geometry/fixed_font.h"
 #include "geometry/sample_label.h"
+#include "kits/imaging/dib.h"
 #include "ui.h"
 #include "work_surface.h"
 
@@ -57,6 +60,15 @@ TEST_F(LabelChanges, ReachTheWholeSeriesAndWhatHangsOnHelpLines)
     EXPECT_EQ(undo_step_count(), 1);
     undo_step_back();
     EXPECT_EQ(g_open.document, opened);
+}
+
+TEST_F(LabelChanges, CountForANewPictureUnlessItIsThatOfACode)
+{
+    for (const auto& [kind, steps] : {std::pair(ElementKind::pdf417, 0), {ElementKind::picture, 1}}) {
+        g_open.document.elements()[1].kind = kind;
+        change_label([](Document& document) { document.elements()[1].bitmap = DibDraft(8, 8, 24).finish(); });
+        EXPECT_EQ(undo_step_count(), steps);
+    }
 }
 
 TEST_F(LabelChanges, LeaveAloneWhatTheyHaveDoneOnOtherLabelsThemselves)
