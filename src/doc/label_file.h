@@ -50,8 +50,10 @@ struct SaveOptions {
 Bytes doc_build_label_file(const Document& document, const SaveOptions& options);
 
 // Writes a document. Temporary pictures that it uses are copied into a folder beside the file and its elements then
-// name the copies. False when anything failed: the old file is as it was, tell the user (message 32750).
+// name the copies. False: the old file is as it was.
 bool doc_write_label_file(Document& document, const std::string& path, const SaveOptions& options);
+// The same; the user is told what went wrong, unless he has cancelled.
+bool doc_write_or_tell(HWND owner, Document& document, const std::string& path, const SaveOptions& options);
 
 // Whether a file is no longer as the user knows it, from opening or saving it or from the question whether it may be
 // replaced. Who opens one or asks notes its stamp from before, for others may save it meanwhile. Writing notes it by

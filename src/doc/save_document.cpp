@@ -27,7 +27,7 @@ bool doc_is_deleted(const std::string& path)
     return known != known_files.end() && known->second && !read_file_stamp(path);
 }
 
-bool doc_write_label_file(Document& document, const std::string& path, const SaveOptions& options)
+static Outcome write(Document& document, const std::string& path, const SaveOptions& options)
 {
     TakenPictures pictures(path);
     const auto build = [&] {
@@ -35,12 +35,31 @@ bool doc_write_label_file(Document& document, const std::string& path, const Sav
         doc_name_files_to_store(stored, path);
         return doc_build_label_file(stored, options);
     };
-    if (!pictures.take_all(doc_named_files(document, options.single_label)) || !write_file(path, build())) {
+    Outcome outcome = pictures.take_all(doc_named_files(document, options.single_label));
+    if (outcome == Outcome::done && !write_file(path, build()))
+        outcome = Outcome::failed;
+    if (outcome == Outcome::done)
+        doc_note_file(path, read_file_stamp(path));
+    else
         pictures.give_back();
-        return false;
-    }
-    doc_note_file(path, read_file_stamp(path));
-    return true;
+    return outcome;
+}
+
+bool doc_write_label_file(Document& document, const std::string& path, const SaveOptions& options)
+{
+    return write(document, path, options) == Outcome::done;
+}
+
+static bool is_done_or_tell(HWND owner, const std::string& path, Outcome outcome)
+{
+    if (outcome == Outcome::failed)
+        ui_tell_save_error(owner, path);
+    return outcome == Outcome::done;
+}
+
+bool doc_write_or_tell(HWND owner, Document& document, const std::string& path, const SaveOptions& options)
+{
+    return is_done_or_tell(owner, path, write(document, path, options));
 }
 
 bool doc_save_file(const std::string& path)
@@ -53,9 +72,7 @@ bool doc_save_file(const std::string& path)
         ui_error(GetFocus(), txt::jemand_hat_diese_datei_geaendert);
         return false;
     }
-    if (*turn && doc_write_label_file(g_open.document, path, options))
-        return true;
+    const Outcome outcome = *turn ? write(g_open.document, path, options) : Outcome::failed;
     turn.reset();
-    ui_tell_save_error(GetFocus(), path);
-    return false;
+    return is_done_or_tell(GetFocus(), path, outcome);
 }

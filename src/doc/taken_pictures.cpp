@@ -87,11 +87,12 @@ bool TakenPictures::take(const NamedFile& file)
     return true;
 }
 
-bool TakenPictures::take_all(const std::vector<NamedFile>& files)
+Outcome TakenPictures::take_all(const std::vector<NamedFile>& files)
 {
     const bool all = std::ranges::all_of(files, [&](const NamedFile& file) { return take(file); });
+    const bool cancelled = copying_ && copying_->cancelled();
     copying_.reset();
-    return all;
+    return all ? Outcome::done : cancelled ? Outcome::cancelled : Outcome::failed;
 }
 
 void TakenPictures::give_back()

@@ -9,6 +9,8 @@
 #include "doc/named_files.h"
 #include "ui/long_work.h"
 
+enum class Outcome { done, failed, cancelled };  // cancelled: by the user, who needs no message
+
 inline constexpr const char* temporary_picture = "0#tmpb";  // so their names begin
 
 // Pictures that were pasted, scanned or edited lie in the folder of a running program, which is emptied at its end. A
@@ -19,8 +21,7 @@ class TakenPictures {
 public:
     explicit TakenPictures(std::string file) : file_(std::move(file)) {}
 
-    // All others stay where they are. False when one cannot be written or the user has cancelled.
-    bool take_all(const std::vector<NamedFile>& files);
+    Outcome take_all(const std::vector<NamedFile>& files);  // all others stay where they are
 
     void give_back();  // the file was not written: the names and the folder are as before
 

@@ -24,11 +24,6 @@
 #include "ui/questions.h"
 #include "ui/wait_cursor.h"
 
-static void tell_failure(HWND owner, const std::string& reason)
-{
-    ui_message(owner, ui_string(txt::kann_datei_nicht_speichern) + "\n" + reason);
-}
-
 static bool has_ending(const std::string& path, std::initializer_list<const char*> extensions)
 {
     return std::ranges::any_of(extensions, [&](const char* extension) { return has_extension(path, extension); });
@@ -143,9 +138,9 @@ bool xchg_write_archive(HWND owner, Document document, const ArchiveExport& want
         !ui_ask_yes_no(owner, fill_in(txt::diese_dateien_gehen_nicht_mit, {ui_list_names(left_out)}), txt::hinweis))
         return false;
     if (!has_room)
-        return tell_failure(owner, ui_string(txt::der_aufkleber_ist_mit_seinen)), false;
+        return ui_error(owner, txt::der_aufkleber_ist_mit_seinen), false;
     if (!write_file(wanted.archive, archive.take()))
-        return tell_failure(owner, wanted.archive), false;
+        return ui_tell_save_error(owner, wanted.archive), false;
     return true;
 }
 
@@ -326,7 +321,7 @@ std::optional<std::string> xchg_read_archive(HWND owner, const std::string& arch
     ui_start_progress(progress, groups.size() + 1);
     for (const auto& group : groups) {
         if (!would_run(name_of(group[0])) && !files.unpack(group))
-            return tell_failure(owner, join_path(folder, name_of(group[0]))), std::nullopt;
+            return ui_tell_save_error(owner, join_path(folder, name_of(group[0]))), std::nullopt;
         ui_step_progress(progress);
     }
     for (const NamedFile& shown : doc_named_files(label.document))
@@ -334,11 +329,11 @@ std::optional<std::string> xchg_read_archive(HWND owner, const std::string& arch
     // A table that was not packed is meant where it lies, if that is known here, and not another one of its name.
     label.document.database.path = doc_name_to_store(files.place_of(label.document.database.path), path, true);
     doc_complete_unseen(label, path);
-    if (!doc_write_label_file(label.document, path, {doc_is_single_label_file(path)}))
-        return tell_failure(owner, path), std::nullopt;
+    if (!doc_write_or_tell(owner, label.document, path, {doc_is_single_label_file(path)}))
+        return std::nullopt;
     files.keep();
     if (!files.has_named_pictures())
-        tell_failure(owner, label.document.database.path);
+        ui_tell_save_error(owner, label.document.database.path);
     ui_step_progress(progress);
     install_missing_fonts(files.paths());
     return path;

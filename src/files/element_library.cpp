@@ -45,7 +45,7 @@ bool cat_write_element_library(const std::string& path, Elements elements)
 {
     TakenPictures pictures(path);
     ByteWriter file;
-    bool good = elements.size() <= UINT16_MAX && pictures.take_all(doc_named_files({&elements}));
+    bool good = elements.size() <= UINT16_MAX && pictures.take_all(doc_named_files({&elements})) == Outcome::done;
     if (good) {
         file.u16(static_cast<uint16_t>(elements.size()));
         for (const ElementRecord& element : elements)

@@ -20,7 +20,6 @@
 #include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
-#include "ui/file_errors.h"
 #include "ui/questions.h"
 
 struct LabelSelection {
@@ -129,14 +128,14 @@ static void end_series(Document& label)
     }
 }
 
-static bool write_label(const LabelToWrite& label, bool has_all_others)
+static bool write_label(HWND owner, const LabelToWrite& label, bool has_all_others)
 {
     Document document = g_open.document;  // the sheet and its name stay as they are
     document.current_part = -1;
     doc_enter_label(document, label.label);
     if (has_all_others)
         end_series(document);
-    return doc_write_label_file(document, label.path, {.single_label = true});
+    return doc_write_or_tell(owner, document, label.path, {.single_label = true});
 }
 
 bool file_save_selection(HWND owner, const std::string& folder, const std::string& suggested_name)
@@ -152,10 +151,8 @@ bool file_save_selection(HWND owner, const std::string& folder, const std::strin
                                  MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2) != IDYES)
         return false;
     for (const LabelToWrite& label : labels)
-        if (!write_label(label, selection.all)) {
-            ui_tell_save_error(owner, label.path);
+        if (!write_label(owner, label, selection.all))
             return false;
-        }
     if (!selection.all)
         doc_switch_label(selection.label);
     if (!labels.empty())  // they do not stand in the list of sheets

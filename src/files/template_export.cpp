@@ -19,7 +19,6 @@
 #include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
-#include "ui/file_errors.h"
 #include "ui/questions.h"
 #include "ui/wait_cursor.h"
 
@@ -101,10 +100,8 @@ bool fill_write_template(HWND owner, const std::string& program_folder, const st
     for (const NamedFile& picture : doc_named_files(document))
         if (equal_ignoring_case(app_get_folder(*picture.path), copies))
             *picture.path = join_path(folder.pictures(), app_get_file_name(*picture.path));
-    if (!doc_write_label_file(document, path, {!as_sheet})) {
-        ui_tell_save_error(owner, path);
+    if (!doc_write_or_tell(owner, document, path, {!as_sheet}))
         return false;
-    }
     folder.keep();
     return true;
 }
@@ -160,12 +157,8 @@ static bool export_to_folder(HWND dialog, const TemplateExport& wanted)
         return false;
     const WaitCursor wait;
     Document document = g_open.document;
-    if (!copy_pictures(dialog, document, wanted.as_sheet, *folder))
-        return false;
-    const bool written = doc_write_label_file(document, path, {!wanted.as_sheet});
-    if (!written)
-        ui_tell_save_error(dialog, path);
-    return written;
+    return copy_pictures(dialog, document, wanted.as_sheet, *folder) &&
+           doc_write_or_tell(dialog, document, path, {!wanted.as_sheet});
 }
 
 static void choose_template(HWND dialog)

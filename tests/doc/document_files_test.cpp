@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <utility>
+
 #include "doc/complete_elements.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
@@ -8,7 +10,9 @@
 #include "program.h"
 #include "sample_document.h"
 #include "strings_main.h"
+#include "support/clock.h"
 #include "support/files.h"
+#include "ui/long_work.h"
 
 // The open document is a sample at first; engines and events are as at start again at the end.
 class DocumentFiles : public testing::Test {
@@ -180,6 +184,28 @@ TEST_F(DocumentFiles, TemporaryPicturesMoveBesideTheDocument)
     EXPECT_EQ(elements[1].source, beside + "i001.bmp");
     EXPECT_EQ(elements[2].source, own);
     EXPECT_TRUE(file_exists(beside + "i001.bmp"));
+}
+
+TEST_F(DocumentFiles, WhoCancelsSavingReadsOfNoFault)
+{
+    Elements& elements = g_open.document.labels[0].elements;
+    elements.assign(1, sample_element(ElementKind::picture));
+    put_picture(elements[0].source = folders.temp + "0#tmpb01.bmp");
+    const Elements before = elements;
+    const auto real_clock = std::exchange(clock_ms, [] {
+        static uint64_t now_ms = 0;
+        return now_ms += 500;  // long enough to show a window
+    });
+    {
+        LongWork work(nullptr, "Kopiere Datei");
+        EXPECT_TRUE(work.go_on());
+        PostMessageA(FindWindowA("#32770", "Bitte warten!"), WM_COMMAND, IDCANCEL, 0);
+        EXPECT_FALSE(doc_save_file(path));
+    }
+    clock_ms = real_clock;
+    EXPECT_TRUE(answers.told.empty()) << answers.last();
+    EXPECT_FALSE(file_exists(path));
+    EXPECT_EQ(elements, before);
 }
 
 TEST_F(DocumentFiles, ACopyKeepsItsPicturesWhenTheFirstLabelIsDeletedWithItsFolder)
