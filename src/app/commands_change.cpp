@@ -11,6 +11,7 @@
 #include "format_dialogs/format_change_dialog.h"
 #include "format_dialogs/own_format_edit_dialog.h"
 #include "geometry/matching_size.h"
+#include "picture/picture_element.h"
 #include "picture_dialogs/transparency_dialog.h"
 #include "strings_main.h"
 #include "text_dialogs/arc_dialog.h"
@@ -78,7 +79,7 @@ static constexpr Needed colored_elements = {0, 0, INT_MAX, color_can_be_changed}
                         bent_text = or_typed_text({no_text, 1, 1, text_can_be_bent}),
                         two_texts = {txt::bitte_markieren_sie_mindestens_zwei_2970, 2, INT_MAX, app_is_plain_text},
                         shaped_text = or_typed_text({not_one, 1, 1, has_trait<trait_becomes_shape>}),
-                        pictures = {txt::bitte_markieren_sie_ein_element, 1, INT_MAX, pic_may_be_transparent, true},
+                        pictures = {txt::bitte_markieren_sie_ein_element, 1, INT_MAX, pic_is_image, true},
                         edited_picture = {txt::bitte_markieren_sie_ein_element, 1, 1, app_can_be_edited},
                         cropped_picture = {txt::bitte_markieren_sie_mindestens_ein_32936, 1, 1, app_can_be_cropped};
 

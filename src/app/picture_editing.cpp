@@ -137,7 +137,7 @@ void app_fetch_changed_pictures()
     };
     for (Elements* elements : doc_element_lists(g_open.document))
         for (ElementRecord& element : *elements) {
-            if (!element.has_picture() || !element.has_trait(trait_file) || element.kind == ElementKind::pdf417)
+            if (!pic_is_image(element) || !element.has_trait(trait_file))
                 continue;
             const SIZE pixels_before = {element.bitmap.width(), element.bitmap.height()};
             const Dib picture = changed(element.picture_file(), element.bitmap);

@@ -13,7 +13,6 @@
 #include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
-#include "ui/questions.h"
 
 // The first is the natural size, which may change later.
 static constexpr std::array magnifications = {0.0, 0.8, 0.9, 1.1, 1.2, 1.4, 1.5, 1.7, 1.85, 2.0};
@@ -185,12 +184,11 @@ static BarcodeRequest read_request(HWND page, const SymbologyRow& kind)
 }
 
 // The last barcode is still marked when the user makes the next. A page that opened with its text changes it.
-static std::optional<int> barcode_to_replace(HWND page, const BarcodePage& record)
+// False: the user has cancelled.
+static bool ask_what_it_replaces(HWND page, const BarcodePage& record)
 {
-    const auto selected = selected_barcode();
-    const bool is_meant =
-        !record.first_text.empty() || (selected && ui_ask_yes_no(page, txt::markierten_barcode_ersetzen, txt::hinweis));
-    return is_meant ? selected : std::nullopt;
+    return !record.first_text.empty() || !selected_barcode() ||
+           canvas_ask_to_replace_selected(page, txt::markierten_barcode_ersetzen);
 }
 
 // (01)04012345678901(17)271231: as people read codes of the trade, whose bars have a sign in place of the brackets
@@ -218,7 +216,7 @@ static void make_barcode(HWND page, const BarcodePage& record)
         if (looks_like_gs1(request))
             ui_message(page, txt::klammern_sind_kein_gs1);
     }
-    if (!bc_make_element(page, request, barcode_to_replace(page, record))) {
+    if (!ask_what_it_replaces(page, record) || !bc_make_element(page, request, selected_barcode())) {
         ui_focus(page, id_text);
         return;
     }
@@ -263,8 +261,10 @@ INT_PTR CALLBACK BarcodeDialogProc(HWND page, UINT message, WPARAM wparam, LPARA
         return TRUE;
     case id_barcode_series:
         record.of_series = read_request(page, *record.kind);
-        if (!barcode_to_replace(page, record))
-            canvas_select({});  // then the series comes beside it
+        if (!ask_what_it_replaces(page, record))
+            return TRUE;
+        if (!selected_barcode())
+            canvas_select({});  // the series comes beside it
         bc_end_picker(page, PickerResult::series_wanted);
         return TRUE;
     case IDOK:

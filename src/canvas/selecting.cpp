@@ -13,10 +13,12 @@
 #include "geometry/resizing.h"
 #include "geometry/seen_place.h"
 #include "geometry/selection.h"
+#include "strings_main.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 #include "text/new_text.h"
 #include "ui/painting.h"
+#include "ui/questions.h"
 
 static Selection dropped;
 
@@ -41,6 +43,14 @@ void canvas_select_dropped(Selection selection)
 {
     canvas_select(selection);
     dropped = std::move(selection);
+}
+
+bool canvas_ask_to_replace_selected(HWND owner, int question)
+{
+    const Answer answer = ui_ask_yes_no_cancel(owner, question, txt::hinweis);
+    if (answer == Answer::no)
+        canvas_select({});
+    return answer != Answer::cancel;
 }
 
 void canvas_mark(POINT point)

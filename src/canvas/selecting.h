@@ -9,6 +9,11 @@ void canvas_select(Selection selection);
 
 // What was just dropped is selected as well, but nobody has marked it: the first mark takes its place.
 void canvas_select_dropped(Selection selection);
+
+// Asks whether what comes takes the place of what is selected. "Nein": nothing is selected any more, and it comes
+// beside that. False: the user has cancelled.
+bool canvas_ask_to_replace_selected(HWND owner, int question);
+
 void canvas_mark(POINT point);  // with the right button: the element there comes or goes
 
 Selection canvas_all_elements();  // as far as they lie in the work area, without the label's background

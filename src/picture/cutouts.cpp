@@ -160,7 +160,7 @@ static void keep_uncut_place(ElementRecord& element, const ElementRecord& pictur
 
 bool shape_can_be_cut_out(const ElementRecord& picture)
 {
-    return picture.has_trait(trait_file) && picture.kind != ElementKind::pdf417 && picture.angle % 90 == 0;
+    return pic_is_image(picture) && picture.has_trait(trait_file) && picture.angle % 90 == 0;
 }
 
 bool shape_can_be_cropped(const View& view, const ElementRecord& picture)

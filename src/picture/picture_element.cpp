@@ -52,6 +52,8 @@ void pic_take_next_picture(ElementRecord& part, Dib picture, const std::string& 
     take_transparency(part, transparent);
 }
 
+bool pic_is_image(const ElementRecord& element) { return element.has_picture() && element.kind != ElementKind::pdf417; }
+
 void pic_take_picture(ElementRecord& element, Dib picture, const std::string& file, std::optional<COLORREF> transparent)
 {
     element.clear_options();

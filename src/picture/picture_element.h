@@ -4,6 +4,8 @@
 
 #include "doc/element_record.h"
 
+bool pic_is_image(const ElementRecord& element);  // no code: its modules need their size and ground
+
 // Gives an element another picture. It keeps its place and box, but is no longer mirrored, cropped or transparent.
 void pic_take_picture(ElementRecord& element, Dib picture, const std::string& file,
                       std::optional<COLORREF> transparent = {});

@@ -27,7 +27,6 @@
 #include "support/message.h"
 #include "support/paths.h"
 #include "ui/main_window.h"
-#include "ui/questions.h"
 
 // What a new picture may take of the label or its work area, label units as the user sees them
 static SIZE room_for_picture()
@@ -60,10 +59,7 @@ bool pic_insert_new(Dib picture, const std::string& file, std::optional<COLORREF
 
 static std::optional<int> selected_picture()
 {
-    if (g_open.selection.size() != 1)
-        return std::nullopt;
-    const ElementRecord& element = g_open.document.elements()[g_open.selection[0]];
-    const bool is_one = element.has_picture() && element.kind != ElementKind::pdf417;
+    const bool is_one = g_open.selection.size() == 1 && pic_is_image(g_open.document.elements()[g_open.selection[0]]);
     return is_one ? std::optional(g_open.selection[0]) : std::nullopt;
 }
 
@@ -96,11 +92,7 @@ bool pic_insert_file(std::string path, std::optional<COLORREF> transparent)
 
 bool pic_ask_what_it_replaces(HWND owner)
 {
-    const Answer answer =
-        selected_picture() ? ui_ask_yes_no_cancel(owner, txt::markiertes_bild_ersetzen, txt::hinweis) : Answer::yes;
-    if (answer == Answer::no)
-        canvas_select({});
-    return answer != Answer::cancel;
+    return !selected_picture() || canvas_ask_to_replace_selected(owner, txt::markiertes_bild_ersetzen);
 }
 
 bool pic_open_picture_file(HWND owner)

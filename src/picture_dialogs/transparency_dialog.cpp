@@ -92,11 +92,6 @@ static INT_PTR CALLBACK TransparentDialogProc(HWND dialog, UINT message, WPARAM 
     return FALSE;
 }
 
-bool pic_may_be_transparent(const ElementRecord& element)
-{
-    return element.has_picture() && element.kind != ElementKind::pdf417;
-}
-
 void pic_show_transparent_dialog(HWND owner)
 {
     LabelChange change;
