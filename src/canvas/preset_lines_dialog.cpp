@@ -22,7 +22,7 @@ static bool take_chosen(HWND dialog)
     SendMessageA(list, LB_GETTEXT, row, reinterpret_cast<LPARAM>(name.data()));
     const bool is_read = change_label([&](Document& document) { return view_read_help_line_preset(name, document); });
     if (!is_read)
-        MessageBeep(0);
+        ui_error(dialog, txt::kann_datei_nicht_laden);
     return is_read;
 }
 

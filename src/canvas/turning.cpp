@@ -27,15 +27,17 @@ static std::optional<ElementRecord> turned_onto_label(const Document& document, 
 
 static bool turn_with_help(HWND owner, const Document& document, ElementRecord& element, int angle)
 {
+    std::optional<ElementRecord> turned;
+    for (int more = 0; more < 360 && !turned; ++more)  // the next angle at which it has room
+        turned = turned_onto_label(document, element, (angle + more) % 360);
+    if (!turned) {
+        ui_message(owner, txt::passt_nicht_komplett_auf_die_11500);
+        return false;
+    }
     if (ui_message(owner, txt::passt_nicht_komplett_auf_die_11502, txt::hinweis, MB_YESNO | MB_ICONQUESTION) != IDYES)
         return false;
-    for (int more = 0; more < 360; ++more)  // the next angle at which it has room
-        if (auto turned = turned_onto_label(document, element, (angle + more) % 360)) {
-            element = std::move(*turned);
-            return true;
-        }
-    MessageBeep(0);
-    return false;
+    element = std::move(*turned);
+    return true;
 }
 
 static bool turn_selection(HWND owner, int angle)

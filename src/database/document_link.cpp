@@ -188,6 +188,7 @@ void dbs_reattach_database()
         ui_message(GetFocus(), txt::in_dieser_datei_ist_kein);
         for_each_field(g_open.document, [](ElementRecord& element) { element.kind = ElementKind::text; });
         link = {};
+        doc_set_modified(true);  // once it is saved so, nobody has to read this again
         return;
     }
     FileFinder search;

@@ -38,6 +38,7 @@ struct RecordEditor {
     std::vector<std::string> stored = {};  // its texts when it was shown; none = it is not in the table yet
     bool changed = false;                  // what the grid shows is not in the table yet
     std::string refused = {};              // what the user typed and goes on with in `edit_again`
+    bool backup_offered = false;           // once, before the first of many records is deleted
 };
 
 // To the grid
@@ -188,8 +189,9 @@ static void delete_record(HWND dialog)
     if (editor.stored.empty())
         return show_record_again(dialog);
     if (!ui_may_be_lost(dialog, txt::moechten_sie_wirklich_loeschen_11010, txt::datensatz_bearbeiten) ||
-        !dbs_offer_backup_copy(dialog, editor.path))
+        !(editor.backup_offered || dbs_offer_backup_copy(dialog, editor.path)))
         return;
+    editor.backup_offered = true;
     const bool deleted = [&] {
         const WaitCursor wait;
         find_record_again(editor);

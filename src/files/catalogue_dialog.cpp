@@ -134,13 +134,15 @@ static bool store_entry(HWND dialog)
     return true;
 }
 
-// What was typed is not lost when another entry comes. False: it could not be stored, and the user stays with it.
+// What was typed is not lost when another entry comes. False: the user stays with it.
 static bool may_leave_entry(HWND dialog)
 {
     const auto& state = dialog_record<CatalogueDialog>(dialog);
-    return state.entries.empty() || cat_typed_entry(dialog) == state.shown ||
-           !ui_ask_yes_no(dialog, txt::moechten_sie_abspeichern, txt::aufkleber_katalogisieren_32977) ||
-           store_entry(dialog);
+    if (state.entries.empty() || cat_typed_entry(dialog) == state.shown)
+        return true;
+    const Answer answer =
+        ui_ask_yes_no_cancel(dialog, txt::moechten_sie_abspeichern, txt::aufkleber_katalogisieren_32977);
+    return answer == Answer::no || (answer == Answer::yes && store_entry(dialog));
 }
 
 static void save_entry(HWND dialog)

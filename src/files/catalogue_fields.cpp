@@ -9,6 +9,7 @@
 #include "ui/choosers.h"
 #include "ui/controls/catalogue.h"
 #include "ui/dialog_parts.h"
+#include "ui/file_errors.h"
 #include "ui/questions.h"
 
 void cat_set_up_fields(HWND dialog)
@@ -63,6 +64,6 @@ Catalogue cat_read_or_tell(HWND owner, const std::string& path)
 {
     std::optional<Catalogue> catalogue = cat_read_catalogue(path);
     if (!catalogue)
-        ui_error(owner, txt::kann_datei_nicht_laden);
+        ui_tell_load_error(owner, path);
     return std::move(catalogue).value_or(Catalogue());
 }

@@ -16,6 +16,7 @@
 #include "ui/dialog_procedure.h"
 #include "ui/file_errors.h"
 #include "ui/long_work.h"
+#include "ui/questions.h"
 
 constexpr int text_column = 45;  // of the list, in dialog units
 
@@ -83,7 +84,7 @@ static void show_library(HWND dialog)
     auto& state = dialog_record<LibraryDialog>(dialog);
     const std::optional<Elements> read = cat_read_element_library(cat_library_file());
     if (!read)
-        ui_error(dialog, txt::kann_datei_nicht_laden);
+        ui_tell_load_error(dialog, cat_library_file());
     state.stored = state.drawn = read.value_or(Elements());
     state.readable = read && load_pictures(dialog, state.drawn);
     if (!state.readable)
@@ -151,8 +152,14 @@ static void delete_selected(HWND dialog)
 {
     const Elements& stored = dialog_record<LibraryDialog>(dialog).stored;
     Elements removed;
-    for (const int row : selected_rows(dialog))
+    std::vector<std::string> names;
+    for (const int row : selected_rows(dialog)) {
         removed.push_back(stored[row]);
+        names.push_back(doc_summary(stored[row]));
+    }
+    const std::string question = ui_string(txt::moechten_sie_wirklich_loeschen_11010) + "\n" + ui_list_names(names);
+    if (!ui_may_be_lost(dialog, question, txt::bibliothek))  // colleagues have the same library
+        return;
     if (!cat_remove_from_library(cat_library_file(), removed))
         ui_tell_save_error(dialog, cat_library_file());
     show_library(dialog);

@@ -96,7 +96,8 @@ static bool create_folder(HWND dialog, const std::string& name)
     else if (!is_plain_file_name(name) || name.find(',') != std::string::npos || name.front() == '.')
         fault = txt::falsche_eingabe_fuer_ordnername;
     else if (!CreateDirectoryA(join_path(folders.data, name).c_str(), nullptr))
-        fault = txt::kann_ordner_nicht_erzeugen;
+        fault = GetLastError() == ERROR_ALREADY_EXISTS ? txt::die_bezeichnung_gibt_es_schon
+                                                       : txt::kann_ordner_nicht_erzeugen;
     if (!fault)
         return true;
     ui_message(dialog, fault);

@@ -26,14 +26,13 @@ bool doc_fit_new_element(ElementRecord& element)
     const Scene scene = g_open.scene();
     if (geo_lies_on_label(scene, element))
         return true;
-    if (geo_add_orientation(scene.view, element.angle) != 0) {
+    ElementRecord fitted = element;
+    if (geo_add_orientation(scene.view, element.angle) != 0 || !fit_text(scene, fitted)) {
         ui_message(GetFocus(), txt::passt_nicht_komplett_auf_die_11500);
         return false;
     }
-    ElementRecord fitted = element;
     if (ui_message(GetActiveWindow(), txt::passt_nicht_komplett_auf_die_11502, txt::hinweis,
-                   MB_YESNO | MB_ICONQUESTION) != IDYES ||
-        !fit_text(scene, fitted))
+                   MB_YESNO | MB_ICONQUESTION) != IDYES)
         return false;
     element = std::move(fitted);
     return true;

@@ -6,6 +6,7 @@
 #include "strings_main.h"
 #include "support/paths.h"
 #include "ui/dialog_parts.h"
+#include "ui/file_errors.h"
 
 static constexpr DialogLook wizard_look = {.position_key = "DruckenDruckauftragDialog",
                                            .banner = txt::druckauftrag,
@@ -19,7 +20,7 @@ static bool open_job(HWND page, const std::string& name, LabelJob& job)
 {
     auto read = prt_read_job_file(name);
     if (!read) {
-        ui_message(page, txt::kann_datei_nicht_laden);
+        ui_tell_load_error(page, prt_job_file(JobKind::labels, name));
         return false;
     }
     FileFinder search;

@@ -91,14 +91,14 @@ static std::vector<ChosenRecord> present_records(HWND page, const RecordJob& job
 // False: the user was told what is missing.
 static bool open_job(HWND page, const std::string& name, RecordJobWizard& wizard)
 {
+    const std::string job_file = prt_job_file(JobKind::records, name);
     auto job = prt_read_db_job_file(name);
     if (!job) {
-        ui_message(page, txt::kann_datei_nicht_laden);
+        ui_tell_load_error(page, job_file);
         return false;
     }
     const WaitCursor wait;
     FileFinder search;
-    const std::string job_file = prt_job_file(JobKind::records, name);
     const auto find = [&](std::string& path, const char* kind) {
         if (const std::string place = search.find(path, job_file, kind); !place.empty())
             path = place;
@@ -106,7 +106,7 @@ static bool open_job(HWND page, const std::string& name, RecordJobWizard& wizard
     find(job->label_file, "Etikett");
     LabelFile file = doc_read_label_file(job->label_file);
     if (!file) {
-        ui_error(page, fill_in(txt::die_datei_prozent_s_ist_nicht, {job->label_file}));
+        ui_tell_load_error(page, job->label_file);
         return false;
     }
     const std::string& table = file.document.database.path;

@@ -14,6 +14,7 @@
 #include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/file_errors.h"
 #include "ui/name_dialog.h"
 #include "ui/painted_button.h"
 #include "ui/painting.h"
@@ -83,7 +84,7 @@ static void load_chosen(HWND dialog, CharColorDialog& record)
         record.colors = *colors;
         record.entered.set();
     } else
-        ui_error(dialog, txt::kann_datei_nicht_laden);
+        ui_tell_load_error(dialog, text_char_color_file(name));
     show_colors(dialog);
 }
 
@@ -94,7 +95,7 @@ static void save_as(HWND dialog, const CharColorDialog& record)
             return false;
         const bool done = text_save_char_colors(name, record.colors);
         if (!done)
-            ui_error(asking, txt::kann_datei_nicht_speichern);
+            ui_tell_save_error(asking, text_char_color_file(name));
         return done;
     });
     text_fill_char_color_list(dialog);

@@ -21,6 +21,7 @@
 #include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/file_errors.h"
 #include "ui/questions.h"
 
 constexpr int vertical_bits[] = {0, box_middle, box_bottom}, any_vertical = box_middle | box_bottom;
@@ -94,7 +95,7 @@ static void text_load_text_file(HWND dialog)
     constexpr size_t largest_file = 1u << 20;  // far more than a text box takes
     const auto file = read_file(*path, largest_file);
     if (!file) {
-        ui_error(dialog, txt::kann_datei_nicht_laden);
+        ui_tell_load_error(dialog, *path);
         return;
     }
     if (file->empty())

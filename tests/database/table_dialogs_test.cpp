@@ -201,9 +201,9 @@ TEST_F(TableDialogs, DeleteNothingBeforeTheCopyIsMade)
         EXPECT_EQ(records().size(), 3u);
         return press(dialog, remove), true;
     };
-    UiScript user({delete_record, delete_record, delete_record, press_button(close)});
+    UiScript user({delete_record, delete_record, delete_record, press_button(remove), press_button(close)});
     dbs_show_record_edit_dialog(nullptr, path_, 3);
-    EXPECT_EQ(records(), (std::vector<Texts>{{"Huber", "Ulm"}, {"Maier", "Köln"}}));
+    EXPECT_EQ(records(), (std::vector<Texts>{{"Huber", "Ulm"}})) << "the copy serves for all that follow";
     ASSERT_TRUE(dbf_get_rows(copy));
     EXPECT_EQ(dbf_get_rows(copy)->records.size(), 3u);
 }

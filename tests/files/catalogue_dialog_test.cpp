@@ -215,6 +215,21 @@ TEST_F(CatalogueDialogs, AskBeforeTheyKeepAnEntryBesideThatOfAColleague)
     }
 }
 
+TEST_F(CatalogueDialogs, KeepWhatIsTypedWhenTheQuestionForItIsCancelled)
+{
+    ASSERT_TRUE(cat_write_catalogue(cat_catalogue_in_use(), Catalogue(2)));
+    const UiScript script({[](HWND dialog) {
+                               ui_set_text(dialog, id_title1, "Rotwein");
+                               return press(dialog, id_next), true;
+                           },
+                           [](HWND dialog) {
+                               EXPECT_EQ(ui_get_text(dialog, id_title1), "Rotwein");
+                               return press(dialog, IDCANCEL), true;
+                           }});
+    answers.questions = {Answer::cancel, Answer::no};
+    cat_show_catalogue_dialog(nullptr);
+}
+
 TEST_F(CatalogueDialogs, FindALabelThatGotAnotherName)
 {
     const std::string before = make_label("Wein"), after = join_path(folders.data, "Rotwein.ds1");

@@ -11,6 +11,7 @@
 #include "program.h"
 #include "support/files.h"
 #include "ui.h"
+#include "ui/controls/catalogue.h"
 
 static ElementRecord text(const std::string& words, int left, int top, int group = 0)
 {
@@ -61,6 +62,25 @@ TEST(ElementLibrary, TakesWhatIsMarkedWithTheEnterKey)
     }
     EXPECT_EQ(cat_read_element_library(cat_library_file()).value_or(Elements()).size(), 1u);
     doc_open({}, "");
+}
+
+// Colleagues have the same library, and nothing brings back what is deleted there.
+TEST(ElementLibrary, DeletesWhatIsMarkedWhenTheUserAgrees)
+{
+    const TestFolder folder;
+    Answers answers;
+    ASSERT_TRUE(cat_write_element_library(cat_library_file(), {text("Hof", 0, 0), text("Weg 7", 0, 30)}));
+    const UiScript::Step mark_and_delete = [](HWND dialog) {
+        SendDlgItemMessageA(dialog, id_library_list, LB_SETSEL, TRUE, 0);
+        SendMessageA(dialog, WM_COMMAND, id_library_delete, 0);
+        return true;
+    };
+    const UiScript user({mark_and_delete, mark_and_delete, press_button(IDCANCEL)});
+    answers.questions = {Answer::no, Answer::yes};
+    cat_open_element_library(nullptr);
+    ASSERT_EQ(answers.told.size(), 2u);
+    EXPECT_TRUE(answers.last().ends_with("Hof")) << answers.last();
+    EXPECT_EQ(cat_read_element_library(cat_library_file()), Elements{text("Weg 7", 0, 30)});
 }
 
 TEST(ElementLibrary, ThatIsDamagedIsNotWritten)

@@ -6,6 +6,7 @@
 #include "fixed_font.h"
 #include "program.h"
 #include "sample_label.h"
+#include "strings_main.h"
 
 TEST(NewElementFit, TurnedElementMustLieInsideTheLabelAndItsWorkArea)
 {
@@ -39,7 +40,7 @@ TEST(NewElementFit, TooWideTextsAreMovedAndMadeSmallerWhenTheUserAgrees)
 {
     const FixedFont font;
     Answers user;
-    user.buttons = {IDYES, IDYES};
+    user.buttons = {IDYES};
     const OpenDocument before = g_open;
     const SampleLabel label;
     g_open.document = label.document, g_open.view = label.view;
@@ -54,6 +55,7 @@ TEST(NewElementFit, TooWideTextsAreMovedAndMadeSmallerWhenTheUserAgrees)
     ElementRecord hopeless = text;
     hopeless.text = std::string(500, 'a');
     EXPECT_FALSE(doc_fit_new_element(hopeless));
+    EXPECT_EQ(user.last(), ui_string(txt::passt_nicht_komplett_auf_die_11500)) << "nothing is offered that fails";
     EXPECT_EQ(hopeless, [&] {
         ElementRecord same = text;
         same.text = hopeless.text;
