@@ -34,6 +34,7 @@ struct RecordEditor {
     std::string path;
     int first_shown;
     std::vector<DbFieldEntry> fields = {};
+    DatabaseLink table = {};  // knows which of them show pictures
     int record = 0;
     std::vector<std::string> stored = {};  // its texts when it was shown; none = it is not in the table yet
     bool changed = false;                  // what the grid shows is not in the table yet
@@ -69,6 +70,8 @@ static void show_record(HWND dialog, int record)
     }
     if (has_other_columns(editor, fields)) {
         editor.fields = fields;
+        editor.table.path = editor.path;
+        dbs_read_fields(editor.table);
         dbs_begin_record_grid(grid_of(dialog), fields);
     }
     editor.record = record;
@@ -245,10 +248,7 @@ static void end_value(HWND dialog, TableEdit& edit)
 
 static bool is_picture_row(HWND dialog, int row)
 {
-    DatabaseLink link;
-    link.path = dialog_record<RecordEditor>(dialog).path;
-    dbs_read_fields(link);
-    return dbs_is_picture_field(link.field_name(row - 1));
+    return dbs_is_picture_field(dialog_record<RecordEditor>(dialog).table.field_name(row - 1));
 }
 
 static void choose_picture(HWND dialog, int row)
