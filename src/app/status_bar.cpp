@@ -8,6 +8,7 @@
 #include "canvas/sheet_overview.h"
 #include "database/fill_label.h"
 #include "formats/format_lookup.h"
+#include "geometry/blocks.h"
 #include "geometry/orientation.h"
 #include "print/adjustment_table.h"
 #include "print/printer.h"
@@ -26,21 +27,15 @@ static std::optional<LabelPoint> moved_to;
 // Millimetres and inches count from where an adjusted printer begins, by a tenth of its offset.
 static std::string place_text(char axis, int units, double printer_offset_mm)
 {
-    units = std::max(units, 0);
-    const double moved = mm_to_units(printer_offset_mm / 10);
+    constexpr struct {
+        int letters;
+        const char* name;
+    } looks[] = {{4, ""}, {3, " mm"}, {3, " i."}};  // of each `MeasureUnit`
+    const auto [letters, name] = looks[static_cast<int>(measure_unit)];
+    const double moved = measure_unit == MeasureUnit::pixel ? 0 : mm_to_units(printer_offset_mm / 10);
+    const std::string place = ui_measure_text(std::max(units + moved, 0.0), measure_unit);
     char text[32];
-    switch (measure_unit) {
-    case MeasureUnit::pixel:
-        snprintf(text, sizeof text, "%c:%4d", axis, units);
-        break;
-    case MeasureUnit::mm: {  // whose places begin at 0
-        const std::string mm = ui_measure_text(std::max(units - 1 + moved, 0.0), measure_unit);
-        snprintf(text, sizeof text, "%c:%3s mm", axis, mm.c_str());
-        break;
-    }
-    case MeasureUnit::inch:
-        return std::string(1, axis) + ":" + shown_decimal(std::max(units + moved, 0.0) / units_per_inch, 2) + " i.";
-    }
+    snprintf(text, sizeof text, "%c:%*s%s", axis, letters, place.c_str(), name);
     return text;
 }
 
@@ -65,18 +60,12 @@ static std::string angle_text(const Scene& scene, const Selection& selection)
     return ui_string(txt::winkel) + text;
 }
 
-// Where it is seen on the turned work area; label units
-static LabelPoint place_of_typed_text(const Scene& scene, const ElementRecord& text)
+// Label units, as "Platzieren" tells them
+static LabelPoint place_of_selection(const Scene& scene, const Selection& selection)
 {
-    const POINT start = geo_orient_point(geo_unit_view(scene.document, scene.view.orientation), {text.left, text.top});
-    return {start.x + 1, start.y + 1};
-}
-
-static LabelPoint place_of_selection(const Scene& scene, Selection selection)
-{
-    const RECT box = geo_orient_rect(scene.view, geo_update_selection_box(scene, selection));
-    const int edge = selection.size() == 1 ? 1 : 0;
-    return {rounded((box.left + 1) * scene.view.zoom) + edge, rounded((box.top + 1) * scene.view.zoom) + edge};
+    const View units = geo_unit_view(scene.document, scene.view.orientation);
+    const RECT box = geo_box_round(geo_blocks_of({scene.document, units}, selection));
+    return {box.left, box.top};
 }
 
 StatusTexts app_status_texts(const Scene& scene, Selection selection, int current_element, bool typing,
@@ -91,11 +80,10 @@ StatusTexts app_status_texts(const Scene& scene, Selection selection, int curren
         return texts;
 
     const ElementRecord& current = elements[current_element];
-    const LabelPoint place = typing ? place_of_typed_text(scene, current) : place_of_selection(scene, selection);
     constexpr size_t longest_font_text = 24;
     const std::string font = current.has_font() ? current.face_name : "";  // others may keep something else there
     texts[panel_font] = (ui_string(txt::schr) + font).substr(0, longest_font_text);
-    show_place(texts, place, printer_offset);
+    show_place(texts, place_of_selection(scene, selection), printer_offset);
     texts[panel_angle] = angle_text(scene, selection);
     return texts;
 }

@@ -405,7 +405,7 @@ TEST_F(MainWindow, StatusBarTellsFontPlaceAngleAndFormat)
     add_text("Bier", 100).face_name = "Eine Schrift mit langem Namen";
     const StatusTexts one = app_status_texts(g_open.scene(), {0}, 0, true);
     EXPECT_EQ("Schr.:Arial", one[panel_font]);
-    EXPECT_EQ("X:  11", one[panel_x]);
+    EXPECT_EQ("X:  10", one[panel_x]);
     EXPECT_EQ("Winkel:  40\xB0", one[panel_angle]);
     EXPECT_EQ(g_open.document.format.name, one[panel_format]);
     const StatusTexts both = app_status_texts(g_open.scene(), {0, 1}, 1, true);
@@ -436,12 +436,15 @@ TEST_F(MainWindow, PlacesInTheStatusBarFollowUnitAndPrinter)
         double printer_offset_mm;
         const char* text;
     } const cases[] = {
-        {MeasureUnit::pixel, 10, "X: 190"},  {MeasureUnit::mm, 0, "X: 50 mm"},     {MeasureUnit::mm, 10, "X: 51 mm"},
-        {MeasureUnit::mm, -900, "X:  0 mm"}, {MeasureUnit::inch, 10, "X:2,02 i."},
+        {MeasureUnit::pixel, 10, "X: 189"},  {MeasureUnit::mm, 0, "X: 50 mm"},      {MeasureUnit::mm, 10, "X: 51 mm"},
+        {MeasureUnit::mm, -900, "X:  0 mm"}, {MeasureUnit::inch, 10, "X:2,007 i."},
     };
+    add_text("Bier", 189);
     for (const auto& c : cases) {
         measure_unit = c.unit;
-        EXPECT_EQ(c.text, app_status_texts(g_open.scene(), {0}, 0, true, {c.printer_offset_mm, 0})[panel_x]);
+        for (const Selection& selection : {Selection{}, {0}, {0, 1}})  // it is being typed, alone, with others
+            EXPECT_EQ(c.text, app_status_texts(g_open.scene(), selection, 0, selection.empty(),
+                                               {c.printer_offset_mm, 0})[panel_x]);
     }
     measure_unit = MeasureUnit::mm;
 }
