@@ -10,6 +10,7 @@
 #include "support/message.h"
 #include "support/path_root.h"
 #include "support/paths.h"
+#include "support/recycle_bin.h"
 #include "support/settings.h"
 #include "ui/controls/files.h"
 #include "ui/dialog_parts.h"
@@ -148,7 +149,7 @@ bool file_delete_selected_folder(HWND owner, const std::string& name)
     if (!wants_to_delete(owner, txt::moechten_sie_wirklich_loeschen_11012,
                          name + (held.empty() ? "" : ":") + ui_list_names(held), MB_ICONWARNING))
         return false;
-    if (!delete_folder(folder))
+    if (!recycle(owner, folder))
         ui_message(owner, txt::kann_ordner_nicht_loeschen);
     return true;
 }

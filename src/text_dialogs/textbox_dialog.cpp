@@ -22,6 +22,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/file_errors.h"
+#include "ui/name_dialog.h"
 #include "ui/questions.h"
 
 constexpr int vertical_bits[] = {0, box_middle, box_bottom}, any_vertical = box_middle | box_bottom;
@@ -119,9 +120,10 @@ static void insert_character(HWND dialog, ElementRecord& box)
 
 static void take_over(HWND dialog, ElementRecord& box)
 {
-    box.set_box_text(ui_get_text(dialog, id_text).substr(0, most_box_letters));
-    if (box.box_text().empty())
+    const auto text = ui_read_text(dialog, id_text);
+    if (!text)
         return;
+    box.set_box_text(text->substr(0, most_box_letters));
     if (const std::string missing = textbox_missing_words(box); !missing.empty())
         ui_message(dialog, fill_in(txt::der_text_ist_laenger_als, {missing}), txt::textbox);
     EndDialog(dialog, IDOK);
