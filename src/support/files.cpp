@@ -31,7 +31,7 @@ static UniqueHandle open_when_free(const std::string& path)
 {
     constexpr int most_attempts = 10, pause_ms = 20;
     if (is_unknown_server(path)) {
-        SetLastError(ERROR_FILE_NOT_FOUND);
+        SetLastError(ERROR_BAD_NETPATH);  // it is not asked, and has lost no file
         return UniqueHandle();
     }
     for (int attempt = 1;; ++attempt) {

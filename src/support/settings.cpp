@@ -7,6 +7,7 @@
 #include "support/files.h"
 #include "support/folders.h"
 #include "support/paths.h"
+#include "support/servers.h"
 #include "support/shared_file.h"
 #include "support/text.h"
 
@@ -43,8 +44,10 @@ std::string ini_read(const std::string& section, const std::string& key, const s
                                                       static_cast<DWORD>(value.size()), path.c_str());
         const bool cut = length + 1 >= value.size() && value.size() < 0x10000;
         value.resize(cut ? value.size() * 4 : length);
-        if (!cut)
-            return whole_path(value);
+        if (cut)
+            continue;
+        trust_server(value);  // the user has been there when he chose it
+        return whole_path(value);
     }
 }
 

@@ -38,7 +38,8 @@ static std::optional<std::string> choose_file(HWND owner, FileChoice& choice, BO
     filter += std::wstring(2, L'\0');
     // One whose drive is away would be the system's reason to show that of the program.
     const bool has_folder = choice.folder.empty() || folder_exists(choice.folder);
-    const std::wstring folder = wide_path(has_folder ? choice.folder : known_folder(CSIDL_PERSONAL)),
+    // "D:" alone is the folder where the program works on that drive.
+    const std::wstring folder = wide_path(has_folder ? with_backslash(choice.folder) : known_folder(CSIDL_PERSONAL)),
                        title = to_wide(choice.title), page = to_wide(choice.dialog ? choice.dialog : "");
     std::vector<wchar_t> path(32768);
     wide_path(choice.name).copy(path.data(), path.size() - 1);

@@ -26,7 +26,7 @@ static bool is_in_use(const std::string& path)
 
 static bool is_disk_full(const std::string& path)
 {
-    constexpr uint64_t least = 1 << 20;
+    constexpr uint64_t least = 16 << 20;  // a photo may have to go along
     return free_bytes(with_backslash(app_get_folder(path))).value_or(least) < least;
 }
 

@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "program.h"
+#include "support/settings.h"
+#include "support/shared_file.h"
+
 TEST(Servers, AreKnownHoweverAPathSpellsThem)
 {
     const struct {
@@ -20,4 +24,17 @@ TEST(Servers, AreKnownHoweverAPathSpellsThem)
                  {"", ""}};
     for (const auto& [path, server] : cases)
         EXPECT_EQ(server_of(path), server) << path;
+}
+
+// A catalogue that seems empty would be written with its new entry alone.
+TEST(Servers, ThatOnlyALabelNamesHaveLostNoFile)
+{
+    const TestFolder folder;
+    const std::string catalogue = "\\\\amt\\Kataloge\\katalog.kds";
+    meet_server("\\\\amt\\Logos\\Wappen.bmp");
+    EXPECT_EQ(read_shared_file(catalogue), std::nullopt);
+    ini_write("Katalog", "Name", catalogue);
+    EXPECT_TRUE(is_unknown_server(catalogue));
+    ini_read("Katalog", "Name");
+    EXPECT_FALSE(is_unknown_server(catalogue)) << "the user has chosen it once";
 }

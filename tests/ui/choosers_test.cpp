@@ -76,6 +76,9 @@ TEST(SaveDialog, ALostFolderDoesNotLeadToThatOfTheProgram)
     choice.folder = "X:\\Etiketten";
     ui_choose_save_file(nullptr, choice);
     EXPECT_EQ(first, wide_path(known_folder(CSIDL_PERSONAL)));
+    choice.folder = app_get_folder("C:\\Etikett.ds1");
+    ui_choose_save_file(nullptr, choice);
+    EXPECT_EQ(first, L"C:\\");
 }
 
 // In the system's dialog, which knows nothing of our endings.
