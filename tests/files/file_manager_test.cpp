@@ -495,7 +495,7 @@ TEST_F(FileManagement, PicturesStayWhileACopyOfTheirLabelShowsThem)
     }
 }
 
-TEST_F(FileManagement, TheQuestionAboutAFolderNamesWhatIsNoLabel)
+TEST_F(FileManagement, TheQuestionAboutAFolderNamesWhatIsNoLabelAndItComesBackFromTheRecycleBin)
 {
     create_folders(in_data_folder("Steuer"));
     ASSERT_TRUE(write_file(in_data_folder("Steuer\\Bescheid.pdf"), "2025"));
@@ -503,6 +503,12 @@ TEST_F(FileManagement, TheQuestionAboutAFolderNamesWhatIsNoLabel)
     EXPECT_FALSE(file_delete_selected_folder(nullptr, "Steuer"));
     EXPECT_TRUE(answers.last().ends_with("Steuer:\nBescheid.pdf")) << answers.last();
     EXPECT_TRUE(file_exists(in_data_folder("Steuer\\Bescheid.pdf")));
+
+    const int64_t deleted_before = count_in_recycle_bin();
+    answers.buttons = {IDYES};
+    EXPECT_TRUE(file_delete_selected_folder(nullptr, "Steuer"));
+    EXPECT_FALSE(folder_exists(in_data_folder("Steuer")));
+    EXPECT_EQ(deleted_before + 1, count_in_recycle_bin()) << "with all in it";
 }
 
 TEST_F(FileManagement, FoldersOfPicturesAreNotOfferedAsFoldersOfLabels)
