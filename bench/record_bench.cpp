@@ -86,10 +86,8 @@ TEST(RecordList, SortingMarkedRowsCostsLittleMoreThanSortingAndMarking)
     InitCommonControls();
     const HWND dialog = CreateWindowA("#32770", "", WS_VISIBLE, 0, 0, 600, 300, nullptr, nullptr, nullptr, nullptr);
     RecordList list;
-    dbs_set_up_record_list(list,
-                           CreateWindowA(WC_LISTVIEWA, "", WS_CHILD | WS_VISIBLE | LVS_REPORT | LVS_OWNERDATA, 0, 0,
-                                         600, 300, dialog, nullptr, nullptr, nullptr),
-                           false);
+    dbs_set_up_record_list(list, CreateWindowA(WC_LISTVIEWA, "", WS_CHILD | WS_VISIBLE | LVS_REPORT | LVS_OWNERDATA, 0,
+                                               0, 600, 300, dialog, nullptr, nullptr, nullptr));
     TableRows table = {{"NAME"}, {}};
     for (unsigned row = 0; row < rows; ++row)
         table.records.push_back({std::to_string(row * 2654435761u)});

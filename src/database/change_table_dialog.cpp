@@ -1,6 +1,7 @@
 #include "database/change_table_dialog.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "database/new_field.h"
 #include "database/record_grid.h"
@@ -24,26 +25,27 @@ constexpr DialogLook add_look = {.position_key = "DBaddFeldDialog",
                                  .help_page = "Datenbank_ändern.htm",
                                  .movie = "IM080402.SCM"};
 
+static std::vector<std::string> present_names(HWND dialog)
+{
+    std::vector<std::string> names;
+    std::ranges::transform(dbf_get_fields(dialog_record<std::string>(dialog)), std::back_inserter(names),
+                           &DbFieldEntry::name);
+    return names;
+}
+
 static void list_fields(HWND dialog)
 {
     HWND list = GetDlgItem(dialog, id_present_fields);
     SendMessageA(list, LB_RESETCONTENT, 0, 0);
-    for (const DbFieldEntry& field : dbf_get_fields(dialog_record<std::string>(dialog)))
-        SendMessageA(list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(field.name.c_str()));
+    for (const std::string& name : present_names(dialog))
+        SendMessageA(list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name.c_str()));
 }
 
 static void add_field(HWND dialog)
 {
     const std::string& path = dialog_record<std::string>(dialog);
-    const auto field = dbs_read_new_field(dialog);
-    if (!field)
-        return;
-    const auto present = dbf_get_fields(path);
-    if (std::ranges::any_of(present, [&](const auto& f) { return equal_ignoring_case(f.name, field->name); })) {
-        ui_error(dialog, txt::den_feldnamen_gibt_es_schon);
-        return ui_focus(dialog, id_field_name);
-    }
-    if (!ui_ask_yes_no(dialog, txt::wollen_sie_das_feld_wirklich, txt::feld_hinzufuegen_32929))
+    const auto field = dbs_read_new_field(dialog, present_names(dialog));
+    if (!field || !ui_ask_yes_no(dialog, txt::wollen_sie_das_feld_wirklich, txt::feld_hinzufuegen_32929))
         return;
     const WaitCursor wait;
     if (!dbf_add_field(path, field->name, field->length)) {

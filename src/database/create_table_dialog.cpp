@@ -93,15 +93,13 @@ static void set_up(HWND dialog)
 static bool put_field(HWND dialog, size_t place)
 {
     auto& fields = dialog_record<NewTable>(dialog).fields;
-    const auto field = place < most_fields ? dbs_read_new_field(dialog) : std::nullopt;
+    std::vector<std::string> other_names;
+    for (size_t other = 0; other < fields.size(); ++other)
+        if (other != place)
+            other_names.push_back(fields[other].name);
+    const auto field = place < most_fields ? dbs_read_new_field(dialog, other_names) : std::nullopt;
     if (!field)
         return false;
-    for (size_t other = 0; other < fields.size(); ++other)
-        if (other != place && equal_ignoring_case(fields[other].name, field->name)) {
-            ui_error(dialog, txt::den_feldnamen_gibt_es_schon);
-            ui_focus(dialog, id_field_name);
-            return false;
-        }
     fields.resize(std::max(fields.size(), place + 1));
     fields[place] = *field;
     show_fields(dialog);

@@ -67,26 +67,30 @@ void dbs_clear_new_field(HWND dialog)
     ui_focus(dialog, id_field_name);
 }
 
-static std::optional<NewField> refuse(HWND dialog, int control)
+static std::optional<NewField> refuse_name(HWND dialog)
 {
     MessageBeep(0);
-    ui_focus(dialog, control);
+    ui_focus(dialog, id_field_name);
     return std::nullopt;
 }
 
-std::optional<NewField> dbs_read_new_field(HWND dialog)
+std::optional<NewField> dbs_read_new_field(HWND dialog, const std::vector<std::string>& other_names)
 {
     NewField field;
     field.name = dbs_capitals(ui_get_text(dialog, id_field_name));
     const auto is_allowed = [](char c) { return (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9'); };
     if (field.name.empty() || field.name.size() > longest_dbase_name || !std::ranges::all_of(field.name, is_allowed))
-        return refuse(dialog, id_field_name);
+        return refuse_name(dialog);
+    if (std::ranges::any_of(other_names, [&](const auto& name) { return equal_ignoring_case(name, field.name); })) {
+        ui_error(dialog, txt::den_feldnamen_gibt_es_schon);
+        return refuse_name(dialog);
+    }
 
     if (const int type = chosen_type(dialog); type > text_type) {
         const SpecialField& special = dbs_special_fields()[type - 1];
         if (!field.name.starts_with(special.name)) {
             ui_error(dialog, fill_in(txt::der_name_dieses_feldes_muss, {std::string(special.name)}));
-            return refuse(dialog, id_field_name);
+            return refuse_name(dialog);
         }
         field.letter = special.letter;
         field.length = special.length;

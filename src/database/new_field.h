@@ -3,6 +3,7 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 // The boxes in which the user describes a new field of a table. Dialogs give the words for their labels themselves.
 
@@ -19,5 +20,6 @@ void dbs_choose_field_type(HWND dialog);  // after another choice in the list of
 void dbs_show_new_field(HWND dialog, const NewField& field);
 void dbs_clear_new_field(HWND dialog);
 
-// What the user has typed. Nothing, with the focus in the wrong box, when no table can hold it.
-std::optional<NewField> dbs_read_new_field(HWND dialog);
+// What the user has typed. Nothing, with the focus in the wrong box, when no table can hold it or another field has its
+// name.
+std::optional<NewField> dbs_read_new_field(HWND dialog, const std::vector<std::string>& other_names);

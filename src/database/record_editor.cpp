@@ -32,10 +32,9 @@ constexpr DialogLook look = {.position_key = "DBDatabeabeitenDialog",
 
 struct RecordEditor {
     std::string path;
-    int first_shown;
+    int record;  // that is shown, or shall be first
     std::vector<DbFieldEntry> fields = {};
-    DatabaseLink table = {};  // knows which of them show pictures
-    int record = 0;
+    DatabaseLink table = {};               // knows which of them show pictures
     std::vector<std::string> stored = {};  // its texts when it was shown; none = it is not in the table yet
     bool changed = false;                  // what the grid shows is not in the table yet
     std::string refused = {};              // what the user typed and goes on with in `edit_again`
@@ -53,19 +52,13 @@ static bool has_other_columns(const RecordEditor& editor, const std::vector<DbFi
     return !std::ranges::equal(fields, editor.fields, {}, &DbFieldEntry::name, &DbFieldEntry::name);
 }
 
-static void show_number(HWND dialog, int record)
-{
-    if (const std::string number = std::to_string(record); ui_get_text(dialog, id_record_number) != number)
-        ui_set_text(dialog, id_record_number, number);
-}
-
 // While the table is away, as when its stick was pulled out, what is shown stays.
 static void show_record(HWND dialog, int record)
 {
     auto& editor = dialog_record<RecordEditor>(dialog);
     const std::vector<DbFieldEntry> fields = dbf_get_fields(editor.path);
     if (fields.empty()) {
-        show_number(dialog, editor.record);
+        dbs_show_record_number(dialog, editor.record);
         return dbs_tell_unreadable(dialog, editor.path);
     }
     if (has_other_columns(editor, fields)) {
@@ -78,7 +71,7 @@ static void show_record(HWND dialog, int record)
     editor.stored = dbf_get_record(editor.path, record);
     editor.changed = false;
     dbs_show_record_in_grid(grid_of(dialog), editor.stored);
-    show_number(dialog, record);
+    dbs_show_record_number(dialog, record);
 }
 
 // The same record, or the last one when there are fewer by now
@@ -109,17 +102,17 @@ static bool is_changed_by_others(const RecordEditor& editor)
 static int write_record(RecordEditor& editor, const std::vector<std::string>& texts)  // 0 = refused
 {
     const WaitCursor wait;
+    if (has_other_columns(editor, dbf_get_fields(editor.path)))
+        return 0;
     if (editor.stored.empty())
         return dbf_append_record(editor.path, texts);
     find_record_again(editor);
     return dbf_put_record(editor.path, editor.record, texts, editor.stored) ? editor.record : 0;
 }
 
-static bool store_record(HWND dialog);
-
 // The table has refused what was typed. That stays in the fields until the user decides, and what a colleague has
 // written is not replaced.
-static bool store_refused_record(HWND dialog)
+static bool becomes_new_record(HWND dialog)
 {
     auto& editor = dialog_record<RecordEditor>(dialog);
     if (!is_changed_by_others(editor))
@@ -129,7 +122,7 @@ static bool store_refused_record(HWND dialog)
     if (!ui_ask_yes_no(dialog, txt::moechten_sie_ihre_eingaben_als, txt::datensatz_bearbeiten))
         return false;
     editor.stored.clear();
-    return store_record(dialog);
+    return true;
 }
 
 static bool store_record(HWND dialog)
@@ -143,9 +136,10 @@ static bool store_record(HWND dialog)
         texts.push_back(CKTBLGetText(grid_of(dialog), row, record_value_column));
     if (editor.stored.empty() && std::ranges::all_of(texts, &std::string::empty))
         return true;
-    const int record = has_other_columns(editor, dbf_get_fields(editor.path)) ? 0 : write_record(editor, texts);
-    if (record == 0)
-        return store_refused_record(dialog);
+    int record = 0;
+    while ((record = write_record(editor, texts)) == 0)
+        if (!becomes_new_record(dialog))
+            return false;
     show_record(dialog, record);
     return true;
 }
@@ -164,18 +158,6 @@ static bool may_leave_record(HWND dialog)
 static void select_value(HWND grid, int row)
 {
     CKTBLSetSelection(grid, {record_value_column, row, record_value_column, row});
-}
-
-static void go_to_typed_record(HWND dialog, int count)
-{
-    const int present = dialog_record<RecordEditor>(dialog).record;
-    const auto typed = dbs_typed_record(dialog, present, count);
-    if (!typed)
-        return;
-    if (may_leave_record(dialog))
-        show_record(dialog, *typed);
-    else
-        ui_set_text(dialog, id_record_number, std::to_string(present));
 }
 
 // It comes into the table with its first value.
@@ -313,7 +295,7 @@ static void set_up(HWND dialog)
     const int count = dbf_get_anz_records(editor.path);
     if (count == 0)
         return begin_new_record(dialog);
-    show_record(dialog, std::clamp(editor.first_shown, 1, count));
+    show_record(dialog, std::clamp(editor.record, 1, count));
     select_value(grid, 1);
     SetFocus(grid);
 }
@@ -322,18 +304,12 @@ static void on_command(HWND dialog, int control, int notice)
 {
     const auto& editor = dialog_record<RecordEditor>(dialog);
     const int count = dbf_get_anz_records(editor.path);
-    switch (control) {
-    case id_first_record:
-    case id_previous_record:
-    case id_next_record:
-    case id_last_record:
+    if (const auto next = dbs_next_record(dialog, control, notice, editor.record, count)) {
         if (may_leave_record(dialog))
-            show_record(dialog, dbs_step_record(control, editor.record, count));
-        return;
-    case id_record_number:
-        if (notice == EN_CHANGE && editor.record > 0)
-            go_to_typed_record(dialog, count);
-        return;
+            return show_record(dialog, *next);
+        return dbs_show_record_number(dialog, editor.record);  // he may have typed another one
+    }
+    switch (control) {
     case id_search:
         if (may_leave_record(dialog))
             if (const auto found = dbs_show_search_dialog(dialog, editor.path))

@@ -27,29 +27,38 @@ void dbs_show_record_in_grid(HWND grid, std::span<const std::string> texts)
         CKTBLSetText(grid, row, record_value_column, row <= static_cast<int>(texts.size()) ? texts[row - 1] : "");
 }
 
-int dbs_step_record(int button, int record, int count)
+void dbs_show_record_number(HWND dialog, int record)
 {
-    switch (button) {
-    case id_first_record:
-        return 1;
-    case id_previous_record:
-        return std::max(record - 1, 1);
-    case id_next_record:
-        return std::max(std::min(record + 1, count), 1);
-    default:
-        return std::max(count, 1);
-    }
+    if (const std::string number = std::to_string(record); ui_get_text(dialog, id_record_number) != number)
+        ui_set_text(dialog, id_record_number, number);
 }
 
-std::optional<int> dbs_typed_record(HWND dialog, int record, int count)
+static std::optional<int> typed_record(HWND dialog, int shown, int count)
 {
     const std::string text = ui_get_text(dialog, id_record_number);
-    if (text.empty() || text == std::to_string(record))
+    if (text.empty() || text == std::to_string(shown))
         return std::nullopt;
     const bool is_number = text.size() < 9 && text.find_first_not_of("0123456789") == std::string::npos;
     const int typed = is_number ? atoi(text.c_str()) : 0;
     if (typed >= 1 && typed <= count)
         return typed;
     MessageBeep(0);
+    return std::nullopt;
+}
+
+std::optional<int> dbs_next_record(HWND dialog, int control, int notice, int shown, int count)
+{
+    switch (control) {
+    case id_first_record:
+        return 1;
+    case id_previous_record:
+        return std::max(shown - 1, 1);
+    case id_next_record:
+        return std::max(std::min(shown + 1, count), 1);
+    case id_last_record:
+        return std::max(count, 1);
+    case id_record_number:
+        return notice == EN_CHANGE ? typed_record(dialog, shown, count) : std::nullopt;
+    }
     return std::nullopt;
 }

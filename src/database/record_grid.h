@@ -13,6 +13,6 @@ void dbs_begin_record_grid(HWND grid, std::span<const DbFieldEntry> fields);
 void dbs_show_record_in_grid(HWND grid, std::span<const std::string> texts);  // none = all are empty
 
 // The buttons and the field with which a dialog goes from record to record
-int dbs_step_record(int button, int record, int count);  // 1 in an empty table
-// The number in the field, when it has been typed and there is such a record; a wrong one beeps.
-std::optional<int> dbs_typed_record(HWND dialog, int record, int count);
+void dbs_show_record_number(HWND dialog, int record);
+// The record that the user goes to, if the control is one of these; 1 in an empty table. A wrong number beeps.
+std::optional<int> dbs_next_record(HWND dialog, int control, int notice, int shown, int count);

@@ -79,10 +79,9 @@ static void add_column(HWND window, int column, const UiText& title, int width_p
     SendMessageA(window, LVM_INSERTCOLUMNA, column, reinterpret_cast<LPARAM>(&added));
 }
 
-void dbs_set_up_record_list(RecordList& list, HWND window, bool for_print)
+void dbs_set_up_record_list(RecordList& list, HWND window)
 {
     list.window = window;
-    list.for_print = for_print;
     ListView_SetExtendedListViewStyle(window, LVS_EX_FULLROWSELECT | LVS_EX_HEADERDRAGDROP | LVS_EX_GRIDLINES);
 }
 
@@ -136,7 +135,7 @@ void dbs_fill_field_choice(HWND combo_box, const TableRows& table, int chosen)
 // ---- Rows
 
 // Selects rows, -1 = all. The window would also repaint each of them, which takes seconds for some ten thousand.
-static void select_rows(HWND window, const std::vector<int>& rows, bool selected = true)
+static void select_rows(HWND window, const std::vector<int>& rows, bool selected)
 {
     SendMessageA(window, WM_SETREDRAW, FALSE, 0);
     for (const int row : rows)
@@ -148,10 +147,8 @@ static void select_all(HWND window, bool selected) { select_rows(window, {-1}, s
 
 void dbs_show_records(RecordList& list, std::vector<ChosenRecord> records)
 {
-    list.selecting = true;
     ListView_SetItemCount(list.window, 0);  // forgets what was selected at once, where one row after another takes long
     select_all(list.window, false);
-    list.selecting = false;
     std::fill(list.descending.begin(), list.descending.end(), false);
     list.records = std::move(records);
     ListView_SetItemCount(list.window, static_cast<int>(list.records.size()));  // repaints it
@@ -181,25 +178,12 @@ bool dbs_something_selected(const RecordList& list)
     return any;
 }
 
-// Without the focus a selection is hardly seen.
-static void show_changed_rows(const RecordList& list)
+void dbs_change_selected(RecordList& list, const std::function<void(ChosenRecord&)>& change)
 {
+    for (const int row : dbs_selected_rows(list))
+        change(list.records[row]);
     InvalidateRect(list.window, nullptr, FALSE);
-    SetFocus(list.window);
-}
-
-void dbs_set_copies(RecordList& list, int copies)
-{
-    for (const int row : dbs_selected_rows(list))
-        list.records[row].copies = copies;
-    show_changed_rows(list);
-}
-
-void dbs_set_back_side(RecordList& list, const BackSide& back)
-{
-    for (const int row : dbs_selected_rows(list))
-        list.records[row].back = back;
-    show_changed_rows(list);
+    SetFocus(list.window);  // without it a selection is hardly seen
 }
 
 struct SortKey {
@@ -258,7 +242,7 @@ static void sort_by(RecordList& list, int column)
     dbs_show_records(list, std::move(sorted));
     list.descending = std::move(next);
     list.selecting = true;
-    select_rows(list.window, selected);
+    select_rows(list.window, selected, true);
     list.selecting = false;
 }
 
@@ -298,10 +282,6 @@ static std::optional<LRESULT> answer(RecordList& list, NMHDR& notice)
     case LVN_ODFINDITEMA:
     case LVN_ODFINDITEMW:
         return not_found;
-    case LVN_ITEMCHANGED:
-        if (list.selecting)
-            return 0;
-        return std::nullopt;
     case NM_CUSTOMDRAW:
         return color_cell(list, reinterpret_cast<NMLVCUSTOMDRAW&>(notice));
     case LVN_KEYDOWN:

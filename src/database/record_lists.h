@@ -1,6 +1,7 @@
 #pragma once
 #include <windows.h>
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -19,18 +20,17 @@ struct RecordList {
     int first_field = 0;                     // stands before the others
     std::vector<ChosenRecord> records = {};  // in the order of the rows
     std::vector<bool> descending = {};       // how the next click sorts by a column
-    bool selecting = false;                  // the list selects rows by itself
+    bool selecting = false;                  // the list selects single rows by itself
 };
-void dbs_set_up_record_list(RecordList& list, HWND window, bool for_print);
+void dbs_set_up_record_list(RecordList& list, HWND window);
 void dbs_show_table(RecordList& list, std::shared_ptr<const TableRows> table, int first_field);  // keeps no rows
 void dbs_show_field_first(RecordList& list, int first_field);              // rows and what is selected stay
 void dbs_show_records(RecordList& list, const std::vector<int>& records);  // one copy of each
 void dbs_show_records(RecordList& list, std::vector<ChosenRecord> records);
 
 std::vector<int> dbs_selected_rows(const RecordList& list);
-bool dbs_something_selected(const RecordList& list);             // false: the user is asked to select a record
-void dbs_set_copies(RecordList& list, int copies);               // of the selected rows
-void dbs_set_back_side(RecordList& list, const BackSide& back);  // likewise
+bool dbs_something_selected(const RecordList& list);  // false: the user is asked to select a record
+void dbs_change_selected(RecordList& list, const std::function<void(ChosenRecord&)>& change);
 
 // Called with each notification of the page that has the list. True: the list has answered it, return TRUE.
 bool dbs_answer_list(RecordList& list, NMHDR& notice);

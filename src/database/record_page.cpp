@@ -39,7 +39,7 @@ static std::optional<INT_PTR> on_notice(HWND page, RecordPage& record, NMHDR& no
 std::optional<INT_PTR> dbs_record_page(HWND page, RecordPage& record, UINT message, WPARAM wparam, LPARAM lparam)
 {
     if (message == WM_INITDIALOG) {
-        dbs_set_up_record_list(record.list, GetDlgItem(page, id_records), record.for_print);
+        dbs_set_up_record_list(record.list, GetDlgItem(page, id_records));
         show_table(page, record);
     }
     if (message == WM_NOTIFY)

@@ -15,9 +15,8 @@ struct ShownTable {          // by all pages of a wizard
 
 struct RecordPage {
     ShownTable& table;
-    bool for_print = false;         // see RecordList
-    const char* section = nullptr;  // see wizard_let_grow
     RecordList list = {};
+    const char* section = nullptr;  // see wizard_let_grow
 };
 
 // Called in the procedure of such a page after dialog_look; without a result the message is the page's own.

@@ -42,8 +42,7 @@ static void show_record(HWND dialog, int record)
         const std::string line = names[field] + ":\t" + shown_values[field];
         SendMessageA(list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(line.c_str()));
     }
-    if (const std::string number = std::to_string(record); ui_get_text(dialog, id_record_number) != number)
-        ui_set_text(dialog, id_record_number, number);
+    dbs_show_record_number(dialog, record);
 }
 
 static void set_up(HWND dialog)
@@ -53,29 +52,18 @@ static void set_up(HWND dialog)
     SendMessageA(list, LB_SETTABSTOPS, 1, reinterpret_cast<LPARAM>(&tab_stop));
     dbs_let_drag(list, element_of_row);
     ui_set_text(dialog, id_path, link().path);
-    shown_record = 0;
     show_record(dialog, 1);
 }
 
 static void on_command(HWND dialog, int control, int notice)
 {
     const int count = dbf_get_anz_records(link().path);
-    switch (control) {
-    case id_first_record:
-    case id_previous_record:
-    case id_next_record:
-    case id_last_record:
-        return show_record(dialog, dbs_step_record(control, shown_record, count));
-    case id_record_number:
-        if (notice == EN_CHANGE && shown_record > 0)
-            if (const auto typed = dbs_typed_record(dialog, shown_record, count))
-                show_record(dialog, *typed);
-        return;
-    case id_search:
+    if (const auto next = dbs_next_record(dialog, control, notice, shown_record, count))
+        return show_record(dialog, *next);
+    if (control == id_search) {
         if (const auto found = dbs_show_search_dialog(dialog, link().path))
             show_record(dialog, *found);
-        return;
-    case IDCANCEL:
+    } else if (control == IDCANCEL) {
         DestroyWindow(dialog);
     }
 }

@@ -15,7 +15,7 @@ static void ask_for_copies(HWND page, RecordList& list)
     if (!dbs_something_selected(list))
         return;
     if (const auto copies = dbs_show_count_dialog(page, list.records[dbs_selected_rows(list).front()].copies))
-        dbs_set_copies(list, *copies);
+        dbs_change_selected(list, [&](ChosenRecord& record) { record.copies = *copies; });
 }
 
 static void ask_for_back_side(HWND page, RecordList& list, const SheetFormat& format)
@@ -23,7 +23,7 @@ static void ask_for_back_side(HWND page, RecordList& list, const SheetFormat& fo
     if (!dbs_something_selected(list))
         return;
     if (const auto back = prt_show_back_side_dialog(page, format, app_get_folder(g_open.path)))
-        dbs_set_back_side(list, *back);
+        dbs_change_selected(list, [&](ChosenRecord& record) { record.back = *back; });
 }
 
 // What is shown, printed or saved starts from the design: the label takes its record off first.

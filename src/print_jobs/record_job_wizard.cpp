@@ -25,7 +25,7 @@ static constexpr DialogLook wizard_look = {.position_key = "DruckenDatenbankDruc
 struct RecordJobWizard {
     Document label;  // its fields not filled in
     ShownTable table = {label};
-    ChosenRecordsPage records = {wizard_look, {table, true}};
+    ChosenRecordsPage records = {wizard_look, {table, {.for_print = true}}};
 };
 
 static std::string as_one_line(std::string told)  // "12\tMeier\tUlm"

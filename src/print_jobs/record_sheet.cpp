@@ -32,7 +32,7 @@ static constexpr DialogLook chosen_look = {
 
 static bool run_selection(HWND owner, SheetPage first_page, ShownTable table)  // true: something was printed
 {
-    RecordSelection selection = {{table, false, section}, {chosen_look, {table, true, section}}};
+    RecordSelection selection = {{table, {}, section}, {chosen_look, {table, {.for_print = true}, section}}};
     first_page.record = &selection;
     const SheetPage pages[] = {first_page,
                                dbs_chosen_records_page(selection.chosen, "#332", txt::datensaetze_auswaehlen_anzahl)};

@@ -14,7 +14,9 @@
 #include "database/record_editor.h"
 #include "database/record_lists.h"
 #include "database/record_page.h"
+#include "doc/label_file.h"
 #include "doc/label_file_kinds.h"
+#include "doc/open_document.h"
 #include "files/file_manager.h"
 #include "strings_main.h"
 #include "support/gdi.h"
@@ -116,15 +118,11 @@ static void save_selected(HWND dialog)
 {
     if (selected_records(dialog).empty())
         return;
-    const OpenDocument before = g_open;
+    const KeptDocument before;
     dbs_make_ordinary(g_open.document);
     g_open.path.clear();
     file_save_manager(dialog, kind_label);
-    const bool became_sheet = g_open.sheet_view != before.sheet_view;
-    g_open = before;
-    if (became_sheet)
-        g_document_events.layout();
-    doc_show_again();
+    doc_put_back(before);
 }
 
 static void take_selected(HWND dialog)
@@ -180,7 +178,7 @@ static void set_up(HWND dialog)
 {
     place_below_label(dialog);
     let_grow(dialog);
-    dbs_set_up_record_list(dialog_record<ShownRecords>(dialog).list, GetDlgItem(dialog, id_list), false);
+    dbs_set_up_record_list(dialog_record<ShownRecords>(dialog).list, GetDlgItem(dialog, id_list));
     if (show_table(dialog))
         select_record(dialog, 1);
     else

@@ -90,7 +90,8 @@ struct ListWindow {
         SetWindowLongPtrA(dialog, DWLP_DLGPROC, reinterpret_cast<LONG_PTR>(proc));
         HWND window = CreateWindowA(WC_LISTVIEWA, "", WS_CHILD | LVS_REPORT | LVS_OWNERDATA, 0, 0, 600, 300, dialog,
                                     nullptr, nullptr, nullptr);
-        dbs_set_up_record_list(list, window, for_print);
+        list.for_print = for_print;
+        dbs_set_up_record_list(list, window);
     }
     ~ListWindow() { DestroyWindow(dialog); }
 
