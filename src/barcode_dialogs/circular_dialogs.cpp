@@ -153,7 +153,6 @@ static void set_up_arc(HWND dialog)
         SendDlgItemMessageA(dialog, id_circular_characters, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(row.c_str()));
     }
     limit_fields(dialog, 10);
-    ui_attach_numeric_edit(dialog, id_circular_radius, {.most_characters = 5});
     arc.fields.set_up(dialog);
     show_arc(dialog, arc.fields, arc.in_place ? &g_open.document.elements()[*arc.in_place] : nullptr);
     ui_set_checked(dialog, id_interleaved, true);

@@ -49,8 +49,8 @@ static void show_grid(HWND page, const HelpGrid& grid)
 
 static void set_up_grid(HWND page, HelpGrid& grid, HelpGrid& other)
 {
-    constexpr int smallest = 5, largest = 96;
-    const auto step = dialog_record<ViewAidsSheet>(page).fields.read(page, id_step, smallest, largest);
+    constexpr int smallest = 5;
+    const auto step = dialog_record<ViewAidsSheet>(page).fields.read(page, id_step, smallest);
     if (!step)
         return;
     grid.step = *step;

@@ -85,8 +85,6 @@ static void remove_frame(HWND dialog)
 static void set_up_address(HWND dialog)
 {
     auto& record = dialog_record<AddressDialog>(dialog);
-    for (const int field : {id_x, id_y})
-        ui_attach_numeric_edit(dialog, field, {});
     record.fields.set_up(dialog);
     ui_enable(dialog, id_envelope_remove, record.frame.shown);
     show_frame(dialog, record);

@@ -44,7 +44,6 @@ static INT_PTR CALLBACK RotateDialogProc(HWND dialog, UINT message, WPARAM wpara
     switch (message) {
     case WM_INITDIALOG:
         set_up_slider(dialog, id_angle_slider, {-full_turn / 10, full_turn / 10, 10, 100});
-        ui_attach_numeric_edit(dialog, id_rotate_angle, {.with_minus = true});
         ui_set_decimal(dialog, id_rotate_angle, 0, 2);
         ui_set_checked(dialog, id_enlarge, true);
         ui_set_checked(dialog, id_free, true);

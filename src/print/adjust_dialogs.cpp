@@ -14,9 +14,9 @@ constexpr int id_adjust = 1104;
 
 static void show_offset(HWND dialog, PointMm offset)
 {
+    constexpr int farthest = static_cast<int>(farthest_shift_mm);
     for (const int control : {id_x, id_y})
-        ui_attach_numeric_edit(dialog, control,
-                               {.most_characters = 5, .with_minus = true, .with_arrows = true, .highest = 10});
+        ui_attach_numeric_edit(dialog, control, {5, true, true, -farthest, farthest});
     ui_set_decimal(dialog, id_x, offset.x, 1);
     ui_set_decimal(dialog, id_y, offset.y, 1);
 }

@@ -82,12 +82,8 @@ static INT_PTR CALLBACK shift_proc(HWND page, UINT message, WPARAM wparam, LPARA
     PointMm& shift = wizard.feed.*label;
     const auto show = [&] { show_shift(page, shift), show_summary(page, wizard); };
 
-    if (message == WM_INITDIALOG) {
-        set_up_table(page);
-        for (const int control : {id_feed_x, id_feed_y})  // without its minus, -2 would be 2 the other way
-            ui_attach_numeric_edit(page, control, {.most_characters = 5, .with_minus = true});
-        return TRUE;
-    }
+    if (message == WM_INITDIALOG)
+        return set_up_table(page), TRUE;
     if (message == WM_NOTIFY) {
         const auto& notice = *reinterpret_cast<NMHDR*>(lparam);
         if (notice.code == PSN_SETACTIVE)

@@ -67,7 +67,6 @@ static void set_up(HWND dialog)
     auto& choice = dialog_record<ArcChoice>(dialog);
     ui_set_text(dialog, id_arc_text, choice.text.text);
     SendDlgItemMessageA(dialog, id_arc_text, EM_LIMITTEXT, max_text_length, 0);
-    ui_attach_numeric_edit(dialog, id_arc_radius, {.most_characters = 5});
     choice.fields.set_up(dialog);
     choice.fields.show(dialog, id_arc_radius, choice.radius);
     ui_set_checked(dialog, id_constant_radius, choice.keeps_radius);

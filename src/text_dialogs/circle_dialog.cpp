@@ -176,7 +176,6 @@ static void set_up(HWND dialog)
     fields.set_up(dialog);
     for (const CirclePart& part : {outer, inner}) {
         SendDlgItemMessageA(dialog, part.text, EM_LIMITTEXT, max_text_length, 0);
-        ui_attach_numeric_edit(dialog, part.radius, {.most_characters = 5});
         show(dialog, fields, part);
     }
 }

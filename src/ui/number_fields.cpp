@@ -12,16 +12,18 @@
 
 constexpr UINT_PTR number_subclass = 2;
 
+// A letter that goes into a number; none for others. Below the blank are Backspace, Ctrl+C, Ctrl+V and the like.
+static WPARAM letter_of_number(WPARAM letter, bool with_minus)
+{
+    const bool fits = letter < ' ' || (letter >= '0' && letter <= '9') || (letter == '-' && with_minus);
+    return fits ? letter : letter == '.' || letter == ',' ? ',' : 0;
+}
+
 static LRESULT CALLBACK number_field(HWND field, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR,
                                      DWORD_PTR with_minus)
 {
-    if (message == WM_CHAR && wparam >= ' ') {  // below are Backspace, Ctrl+C, Ctrl+V and the like
-        if (wparam == '.')
-            wparam = ',';
-        const bool fits = (wparam >= '0' && wparam <= '9') || wparam == ',' || (wparam == '-' && with_minus);
-        if (!fits)
-            return 0;
-    }
+    if (message == WM_CHAR && !(wparam = letter_of_number(wparam, with_minus)))
+        return 0;
     return DefSubclassProc(field, message, wparam, lparam);
 }
 
@@ -146,6 +148,8 @@ static LRESULT CALLBACK keeping_field(HWND field, UINT message, WPARAM wparam, L
         RemoveWindowSubclass(field, keeping_field, subclass);
         delete static_cast<KeptValue*>(RemovePropA(field, kept_name));
     }
+    if (message == WM_CHAR && !(wparam = letter_of_number(wparam, true)))
+        return 0;
     return DefSubclassProc(field, message, wparam, lparam);
 }
 

@@ -1,9 +1,12 @@
 // Help lines as a user makes and changes them on the sheet "Ansichtshilfen".
+#include <utility>
+
 #include "canvas/help_line_wizard.h"
 #include "canvas/view_aids_sheet.h"
 #include "doc/help_lines.h"
 #include "kits/table/table.h"
 #include "open_label.h"
+#include "support/measure.h"
 #include "ui/dialog_parts.h"
 
 class HelpLineDialogs : public OpenLabel {
@@ -70,6 +73,23 @@ TEST_F(HelpLineDialogs, AGroupMovesAsAWhole)
     EXPECT_EQ(lines()[0].position, 5);
     EXPECT_EQ(lines()[1].position, 15);
     EXPECT_EQ(user.told.size(), 1u);
+}
+
+TEST_F(HelpLineDialogs, GridsTakeTheStepsThatTheyPropose)
+{
+    g_canvas.grid = {};
+    UiScript script({[](HWND sheet) {
+        for (const int proposed : {220, 250, 200}) {
+            click(sheet, proposed);
+            click(sheet, 1);
+            EXPECT_EQ(std::exchange(g_canvas.grid.shown, false), true) << proposed;
+        }
+        press(sheet, IDCANCEL);
+        return true;
+    }});
+    view_show_view_aids_sheet(nullptr, ViewAidsPage::grid);
+    EXPECT_EQ(g_canvas.grid.step, mm_to_units(50));
+    EXPECT_TRUE(user.told.empty());
 }
 
 static auto go_on(const char* number, int button = PSBTN_NEXT)

@@ -398,7 +398,8 @@ TEST_F(PrintDialogs, ProgramKeepsThePrinterThatWasAdjusted)
                          if (!GetDlgItem(dialog, 112))
                              return false;
                          ui_set_text(dialog, 101, "4,5");
-                         ui_set_text(dialog, 102, "-1");
+                         ui_set_text(dialog, 102, "0");
+                         SendDlgItemMessageA(dialog, 102, WM_KEYDOWN, VK_DOWN, 1);  // the arrow: to -1
                          press(dialog, IDOK);
                          return true;
                      },

@@ -49,6 +49,8 @@ TEST_F(NumberFields, LetThroughWhatBelongsToANumber)
     EXPECT_EQ(type("2.5a"), "2,5");  // to be refused: 25 is something else
     ui_detach_numeric_edit(window_, 1);
     EXPECT_EQ(type("abc"), "abc");
+    ui_set_decimal(window_, 1, 0, 1);
+    EXPECT_EQ(type("-2.5 mm"), "-2,5");
 }
 
 TEST_F(NumberFields, ArrowsCountBetweenTheBoundsAndGoWithTheField)
