@@ -202,14 +202,20 @@ static std::vector<int> kinds_to_save(SaveAs what)
     return {kind_label, kind_label_template, kind_sheet, kind_sheet_template};
 }
 
+// What is made from a template begins with its folder, where nobody looks for labels and most users may not write.
+static std::string folder_to_save_in()
+{
+    const std::string folder = g_open.path.empty() ? folder_last_used("Load") : app_get_folder(g_open.path);
+    const bool is_of_templates = upper(with_backslash(folder)).starts_with(upper(folders.templates));
+    return is_of_templates ? folders.data : folder;
+}
+
 bool file_save_by_dialog(HWND owner, SaveAs what)
 {
     const bool is_template = what == SaveAs::sheet_template;
     FileChoice choice;
     choice.filter = label_file_filter(kinds_to_save(what));
-    choice.folder = is_template           ? folders.templates
-                    : g_open.path.empty() ? folder_last_used("Load")
-                                          : app_get_folder(g_open.path);
+    choice.folder = is_template ? folders.templates : folder_to_save_in();
     choice.name = file_stem(g_open.path);
 
     const auto path = ui_show_save_dialog(owner, choice, is_template ? save_template_look : save_look);

@@ -644,4 +644,10 @@ TEST_F(FileManagement, TheSystemsSaveDialogWritesByExtension)
     EXPECT_EQ(texts_in(in_data_folder("Etikett.ds1")), "A|");
     EXPECT_FALSE(file_save_by_dialog(nullptr, SaveAs::document));  // cancelled
     EXPECT_EQ(g_open.path, in_data_folder("Größe 2.5.ds"));
+
+    static std::wstring first;
+    run_save_dialog = [](OPENFILENAMEW& dialog) { return first = dialog.lpstrInitialDir, FALSE; };
+    g_open.path = folders.templates + "Wein.ds";  // as a template was opened
+    file_save_by_dialog(nullptr, SaveAs::document);
+    EXPECT_EQ(first, wide_path(with_backslash(folders.data)));
 }
