@@ -20,7 +20,7 @@
 #include "ui/main_window.h"
 
 static HWND font_box, size_box;
-static constexpr int smallest_points = 2, smallest_listed = 6, largest_points = 400;
+static constexpr int smallest_listed = 6, largest_listed = 400;
 
 // What is being typed has the font of new texts.
 static ElementRecord* typed_text()
@@ -130,8 +130,8 @@ static void find_typed(HWND box, char letter)
         typed.clear();
     last_time = GetMessageTime();
     typed += letter;
-    const double points = decimal_value(typed);
-    if (box == size_box && points >= smallest_points && points <= largest_points)
+    const double points = std::min<double>(decimal_value(typed), text_largest_points());
+    if (box == size_box && points >= smallest_points)
         select_text(box, text_font_size(text_font_height(points)));
     else if (const LRESULT found = find_entry(box, CB_FINDSTRING, typed); found != CB_ERR)
         SendMessageA(box, CB_SETCURSEL, found, 0);
@@ -186,7 +186,7 @@ void tb_fill_truetype_fonts()
 static void list_sizes()
 {
     std::vector<std::string> sizes;
-    for (int points = smallest_listed; points <= largest_points; ++points)
+    for (int points = smallest_listed; points <= largest_listed; ++points)
         sizes.push_back(std::to_string(points));
     list_entries(size_box, sizes);
 }

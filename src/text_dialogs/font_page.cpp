@@ -18,8 +18,6 @@
 #include "ui/controls/ui.h"
 #include "ui/main_window.h"
 
-constexpr int smallest_points = 2, largest_points = 400, largest_banner_points = 750;
-
 // Buttons that run the commands of the menu "Ausrichten"
 constexpr int alignment_commands[] = {command_align_top,         command_align_bottom,        command_align_left,
                                       command_align_right,       command_centre_down,         command_centre_across,
@@ -56,8 +54,7 @@ static void text_fill_font_list(HWND page)
 
 static void fill_sizes(HWND page)
 {
-    const int largest = g_open.document.format.is_banner() ? largest_banner_points : largest_points;
-    for (int points = smallest_points; points <= largest; ++points)
+    for (int points = smallest_points; points <= text_largest_points(); ++points)
         SendDlgItemMessageA(page, id_font_size, CB_ADDSTRING, 0,
                             reinterpret_cast<LPARAM>(std::to_string(points).c_str()));
 }
@@ -144,7 +141,8 @@ static void show_font(HWND page)
 static bool has_taken_all(HWND page)
 {
     const bool face = equal_ignoring_case(ui_get_text(page, id_face), common_face());
-    if (face && typed_decimal(ui_get_text(page, id_font_size)) == typed_decimal(common_points()))
+    const auto points = typed_decimal(ui_get_text(page, id_font_size));  // there are halves: 7,3 counts as 7
+    if (face && (points ? text_font_size(text_font_height(*points)) : "") == common_points())
         return true;
     MessageBeep(0);
     const int wrong = face ? id_font_size : id_face;
@@ -208,9 +206,8 @@ static void text_on_face_change(HWND page, int notice)
 static void text_on_size_change(HWND page, int notice)
 {
     const double points = typed_decimal(chosen(page, id_font_size, notice)).value_or(0);
-    const int largest = g_open.document.format.is_banner() ? largest_banner_points : largest_points;
-    if (points < smallest_points || points > largest) {
-        if (points > largest)
+    if (points < smallest_points || points > text_largest_points()) {
+        if (points > text_largest_points())
             MessageBeep(0);
         return;
     }

@@ -25,6 +25,8 @@ bool text_lists_only_truetype() { return ini_read_int("TRUETYPEFONTS", "ONLY") !
 
 std::set<std::string> text_listed_fonts() { return text_installed_fonts(text_lists_only_truetype()); }
 
+int text_largest_points() { return g_open.document.format.is_banner() ? 750 : 400; }
+
 // Indices of the elements to change; empty when only new texts are meant
 static std::vector<int> target_indices()
 {

@@ -17,6 +17,9 @@ bool text_is_text_like(const ElementRecord& element);  // has a font: texts, fie
 bool text_lists_only_truetype();            // as the user has chosen
 std::set<std::string> text_listed_fonts();  // for every list of fonts
 
+constexpr int smallest_points = 2;  // that letters can have
+int text_largest_points();          // on the open label: a banner is read from afar
+
 // What the dialogs speak of: the selected texts, else the one that is being typed, else the look of new texts. Never
 // empty.
 std::vector<ElementRecord> text_targets();

@@ -527,6 +527,14 @@ TEST_F(MainWindow, FontBoxesChangeTheSelectedTexts)
     };
     EXPECT_EQ(text_font_height(8.5), type_size("8,5")) << "nor is this one";
     EXPECT_EQ(text_font_height(5), type_size("5")) << "and not 50";
+    g_open.selection.clear();  // new texts have room for any size
+    const FormatCode code = std::exchange(g_open.document.format.code, banner_code);
+    type_size("500");
+    EXPECT_EQ(text_font_size(g_text_font.lfHeight), "500") << "and not 50";
+    g_open.document.format.code = code;
+    type_size("500");
+    EXPECT_EQ(text_font_size(g_text_font.lfHeight), "400") << "the largest that there is";
+    canvas_select({0});
     type_size("8,5");
 
     canvas_select({0, 1});

@@ -444,6 +444,11 @@ TEST_F(TextDialogs, HalfAFontNameIsNotOverlooked)
         text_show_font_dialog(nullptr);
         EXPECT_TRUE(script.finished()) << "closed with a wrong entry in " << field;
     }
+    elements()[0].set_letter_height(text_font_height(7));
+    const UiScript script({[](HWND dialog) { return SetDlgItemTextA(dialog, size, "7,3"), press(dialog, IDOK), true; },
+                           [](HWND dialog) { return press(dialog, IDCANCEL), true; }});
+    text_show_font_dialog(nullptr);
+    EXPECT_FALSE(script.finished()) << "there is no size between 7 and 7,5, so it was taken as 7";
 }
 
 TEST_F(TextDialogs, EnterTakesADistanceOverAndTheSheetStays)
