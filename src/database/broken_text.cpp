@@ -13,7 +13,7 @@
 #include "geometry/widest_appearance.h"
 #include "support/text.h"
 
-std::vector<std::string> dbs_lines_of(const std::string& value)
+static std::vector<std::string> lines_of(const std::string& value)  // at least one
 {
     if (value.find_first_of("\r\n") == std::string::npos)
         return {value};
@@ -30,7 +30,7 @@ std::vector<std::string> dbs_lines_of(const std::string& value)
 std::string dbs_on_one_line(const std::string& value)
 {
     std::string text;
-    for (const std::string& line : dbs_lines_of(value))
+    for (const std::string& line : lines_of(value))
         text += (text.empty() ? "" : " ") + line;
     return text;
 }
@@ -57,7 +57,7 @@ static bool runs_into_others(const Scene& scene, const ElementRecord& field, con
 // Lines may reach beyond the label or into others where the text on one line does: there still more would be missing.
 void dbs_break_text(Document& label, int field, const std::string& value)
 {
-    const std::vector<std::string> texts = dbs_lines_of(value);
+    const std::vector<std::string> texts = lines_of(value);
     const ElementRecord& first = label.elements()[field];
     if (texts.size() < 2 || first.pair_index != 0)
         return;

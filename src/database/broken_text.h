@@ -1,11 +1,9 @@
 #pragma once
 #include <string>
-#include <vector>
 
 #include "doc/document.h"
 
 // Values of tables may have several lines, texts on labels have one each.
-std::vector<std::string> dbs_lines_of(const std::string& value);  // at least one
 std::string dbs_on_one_line(const std::string& value);
 
 // A field that shows such a value gets a text for each line, one below the other. Where there is no room for them they

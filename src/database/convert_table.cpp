@@ -9,7 +9,6 @@
 #include "database/document_link.h"
 #include "database/fill_label.h"
 #include "database/new_field.h"
-#include "database/open_database.h"
 #include "doc/document_operations.h"
 #include "doc/named_files.h"
 #include "doc/open_document.h"
@@ -108,19 +107,14 @@ static void tell_columns_without_barcode(HWND owner, const std::vector<std::stri
 
 bool dbs_convert_database(HWND owner)
 {
-    DatabaseLink& link = g_open.document.database;
+    const DatabaseLink& link = g_open.document.database;
     if (link.path.empty()) {
         ui_message(owner, txt::sie_muessen_erst_eine_datenbank);
         return false;
     }
-    if (!dbs_choose_other_table(owner, link))
+    const auto table = dbs_read_present_table(owner, g_open.document);
+    if (!table)
         return false;
-    dbs_find_fields(g_open.document);  // another program may have changed the table
-    const auto table = dbs_read_table(link);
-    if (!table) {
-        dbs_tell_unreadable(owner, link.path);
-        return false;
-    }
     FileChoice choice;
     choice.title = ui_string(txt::datenbank_konvertieren);
     choice.filter = "dBase (*.dbf)|*.dbf|";

@@ -227,7 +227,7 @@ void dbs_follow_changed_fields(const std::vector<std::string>& names_before)
     g_open.current_element = 0;
 }
 
-std::shared_ptr<const TableRows> dbs_read_records(HWND owner, Document& label)
+std::shared_ptr<const TableRows> dbs_read_present_table(HWND owner, Document& label)
 {
     DatabaseLink& link = label.database;
     if (!dbs_choose_other_table(owner, link))
@@ -238,10 +238,6 @@ std::shared_ptr<const TableRows> dbs_read_records(HWND owner, Document& label)
         dbs_tell_unreadable(owner, link.path);
         return nullptr;
     }
-    if (table->records.empty()) {
-        dbs_tell_empty(owner, link.path);
-        return nullptr;
-    }
     dbs_tell_shortcomings(owner, link);
     if (table->lost > 0) {
         const std::string lost = table->lost == 1 ? ui_string(txt::ein_datensatz_fehlt)
@@ -249,6 +245,15 @@ std::shared_ptr<const TableRows> dbs_read_records(HWND owner, Document& label)
         ui_error(owner, fill_in(txt::die_datenbank_ist_beschaedigt, {lost, link.path}));
     }
     return table;
+}
+
+std::shared_ptr<const TableRows> dbs_read_records(HWND owner, Document& label)
+{
+    auto table = dbs_read_present_table(owner, label);
+    if (!table || !table->records.empty())
+        return table;
+    dbs_tell_empty(owner, label.database.path);
+    return nullptr;
 }
 
 bool dbs_has_table()

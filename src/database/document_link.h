@@ -28,8 +28,9 @@ void dbs_reattach_database();
 // The open table has other fields than before: those of the label follow theirs; without one they go.
 void dbs_follow_changed_fields(const std::vector<std::string>& names_before);
 
-// The records of a label's table, after its fields were found there again. Nothing when it cannot be read or has none;
-// the user is told.
+// A label's table as it is now, after its fields were found there again. Nothing when it cannot be read, and for
+// `dbs_read_records` when it has none. The user is told that and what else is missing.
+std::shared_ptr<const TableRows> dbs_read_present_table(HWND owner, Document& label);
 std::shared_ptr<const TableRows> dbs_read_records(HWND owner, Document& label);
 
 bool dbs_has_table();  // the open document has one, and it is there

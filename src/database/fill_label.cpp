@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <limits>
-#include <set>
 #include <span>
 #include <utility>
 
@@ -27,17 +26,6 @@
 #include "picture/picture_loading.h"
 #include "support/file_stamp.h"
 
-// Of the picture fields that a label shows
-static std::set<int> picture_columns(Document& label)
-{
-    std::set<int> columns;
-    for (const Elements* elements : doc_element_lists(label))
-        for (const ElementRecord& field : *elements)
-            if (field.kind == ElementKind::db_field && dbs_is_picture_field(label.database.field_name(field.db_table)))
-                columns.insert(field.db_table);
-    return columns;
-}
-
 static void ask_for_picture(const std::string& file, const std::string& table)
 {
     static FileFinder finder;
@@ -47,9 +35,11 @@ static void ask_for_picture(const std::string& file, const std::string& table)
 void dbs_ask_for_pictures(Document label, const TableRows& table, int record)
 {
     const std::vector<std::string>& values = table.records.at(record - 1);
-    for (const int column : picture_columns(label))
-        if (column < static_cast<int>(values.size()))
-            ask_for_picture(values[column], label.database.path);
+    for (const Elements* elements : doc_element_lists(label))
+        for (const ElementRecord& field : *elements)
+            if (field.kind == ElementKind::db_field && field.db_table < static_cast<int>(values.size()) &&
+                dbs_is_picture_field(label.database.field_name(field.db_table)))
+                ask_for_picture(values[field.db_table], label.database.path);
 }
 
 struct UnreadPicture {

@@ -32,13 +32,13 @@ static void fill_box(const Document& document, ElementRecord& box, const std::st
 }
 
 // Shows a record of the open label's dBase table in its database edit boxes; while a form is filled in, also in its
-// fields. The position counts from 1 in the order of the index that the document names. False when the table is gone.
-static bool dbs_show_record_by_index(int position)
+// fields. The position counts from 1 in the order of the index that the document names.
+static void dbs_show_record_by_index(int position)
 {
     Document& document = g_open.document;
     const auto table = read_dbase_table(document.database.path);
     if (!table)
-        return false;
+        return;
     dbs_find_fields(document);
     const int record = record_at(*table, document.database, position);
     for (ElementRecord& element : document.elements()) {
@@ -51,7 +51,6 @@ static bool dbs_show_record_by_index(int position)
         }
     }
     doc_show_again();
-    return true;
 }
 
 void dbs_show_record_again()

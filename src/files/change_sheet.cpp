@@ -144,14 +144,10 @@ void search(HWND page)
 
 void change(HWND page)
 {
-    const std::vector<FileListEntry> marked = file_selected_results(files_of(page));
     if (files_of(page).entries.empty())
         return;
-    if (marked.empty()) {
-        ui_message(page, txt::bitte_markieren_sie_eine_datei);
-        return;
-    }
-    if (!ui_read_text(page, id_replace_from) || !ui_read_text(page, id_replace_to))
+    const std::vector<FileListEntry> marked = file_some_selected(files_of(page));
+    if (marked.empty() || !ui_read_text(page, id_replace_from) || !ui_read_text(page, id_replace_to))
         return;
 
     TextReplacement replacement = typed(page);

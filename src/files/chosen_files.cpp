@@ -5,41 +5,32 @@
 #include <algorithm>
 
 #include "strings_main.h"
-#include "support/message.h"
 #include "ui/controls/files.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 
 constexpr int longest_text = 511;
 
-static bool something_marked(const ResultList& list)
-{
-    if (ListView_GetSelectedCount(list.window) > 0)
-        return true;
-    ui_message(GetParent(list.window), txt::bitte_markieren_sie_eine_datei);
-    return false;
-}
-
 bool prt_add_chosen_files(const ResultList& found, ResultList& chosen)
 {
-    if (!something_marked(found))
+    const std::vector<FileListEntry> marked = file_some_selected(found);
+    if (marked.empty())
         return false;
     std::vector<FileListEntry> entries = chosen.entries;
-    std::ranges::copy(file_selected_results(found), std::back_inserter(entries));
+    std::ranges::copy(marked, std::back_inserter(entries));
     file_show_results(chosen, std::move(entries));
     return true;
 }
 
-bool prt_remove_chosen_files(ResultList& chosen)
+void prt_remove_chosen_files(ResultList& chosen)
 {
-    if (!something_marked(chosen))
-        return false;
+    if (file_some_selected(chosen).empty())
+        return;
     std::vector<FileListEntry> left;
     for (int row = 0; row < static_cast<int>(chosen.entries.size()); ++row)
         if (!ListView_GetItemState(chosen.window, row, LVIS_SELECTED))
             left.push_back(chosen.entries[row]);
     file_show_results(chosen, std::move(left));
-    return true;
 }
 
 static constexpr DialogLook filter_look = {.position_key = "DruckenFilternDialog",

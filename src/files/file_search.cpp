@@ -189,11 +189,9 @@ static void choose_format(HWND dialog)
 
 static void show_labels_of_files(HWND dialog)
 {
-    const std::vector<FileListEntry> files = file_selected_results(dialog_record<FileSearch>(dialog).results);
-    if (files.empty()) {
-        ui_message(dialog, txt::bitte_markieren_sie_eine_datei);
+    const std::vector<FileListEntry> files = file_some_selected(dialog_record<FileSearch>(dialog).results);
+    if (files.empty())
         return;
-    }
     std::vector<JobLabel> labels;
     std::string unreadable;
     {
@@ -287,11 +285,9 @@ static void set_up(HWND dialog)
 static void open_found(HWND dialog)
 {
     auto& record = dialog_record<FileSearch>(dialog);
-    const std::vector<FileListEntry> files = file_selected_results(record.results);
-    if (files.empty()) {
-        ui_message(dialog, txt::bitte_markieren_sie_eine_datei);
+    const std::vector<FileListEntry> files = file_some_selected(record.results);
+    if (files.empty())
         return;
-    }
     record.opened = files.front().path();
     EndDialog(dialog, IDOK);
 }

@@ -146,6 +146,14 @@ std::vector<FileListEntry> file_selected_results(const ResultList& list)
     return selected;
 }
 
+std::vector<FileListEntry> file_some_selected(const ResultList& list)
+{
+    std::vector<FileListEntry> selected = file_selected_results(list);
+    if (selected.empty())
+        ui_message(GetParent(list.window), txt::bitte_markieren_sie_eine_datei);
+    return selected;
+}
+
 std::optional<FileListEntry> file_only_selected(const ResultList& list)
 {
     const int count = ListView_GetSelectedCount(list.window);

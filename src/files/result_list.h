@@ -21,5 +21,6 @@ void file_sort_results(ResultList& list, int column);
 void file_select_result(ResultList& list, const std::string& name);  // nothing when it is not there
 
 std::vector<FileListEntry> file_selected_results(const ResultList& list);
-// The one that is selected. Else the user is told, and there is none.
+// Where not one is selected, or not just one, the user is told.
+std::vector<FileListEntry> file_some_selected(const ResultList& list);
 std::optional<FileListEntry> file_only_selected(const ResultList& list);

@@ -66,11 +66,9 @@ static void choose_folder(HWND dialog, const std::string& shown_first)
 static void accept(HWND dialog)
 {
     auto& state = dialog_record<BackSideDialog>(dialog);
-    const std::vector<FileListEntry> files = file_selected_results(state.files);
-    if (files.empty()) {
-        ui_message(dialog, txt::bitte_markieren_sie_eine_datei);
+    const std::vector<FileListEntry> files = file_some_selected(state.files);
+    if (files.empty())
         return;
-    }
     state.chosen = {files.back().folder, files.back().name};
     EndDialog(dialog, IDOK);
 }

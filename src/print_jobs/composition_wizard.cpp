@@ -118,11 +118,9 @@ static void choose_filter(HWND page, Composition& composition)
 
 static void choose_back_side(HWND page, ResultList& chosen, const SheetFormat& format)
 {
-    const std::vector<FileListEntry> marked = file_selected_results(chosen);
-    if (marked.empty()) {
-        ui_message(page, txt::bitte_markieren_sie_eine_datei);
+    const std::vector<FileListEntry> marked = file_some_selected(chosen);
+    if (marked.empty())
         return;
-    }
     const auto back = prt_show_back_side_dialog(page, format, marked.front().folder);
     if (!back)
         return;
@@ -253,9 +251,8 @@ static INT_PTR CALLBACK ComposeFilesPageProc(HWND page, UINT message, WPARAM wpa
 // What the user said of a file's labels before he went back. A file may be there several times.
 static std::vector<LabelJob::Row> take_rows(LabelJob& before, const FileListEntry& file)
 {
-    const auto shown = std::ranges::find_if(before.rows, [&](const LabelJob::Row& row) {
-        return equal_ignoring_case(join_path(row.folder, row.file), file.path());
-    });
+    const auto shown = std::ranges::find_if(
+        before.rows, [&](const LabelJob::Row& row) { return equal_ignoring_case(row.path(), file.path()); });
     std::vector<LabelJob::Row> rows;
     if (shown == before.rows.end())
         return rows;

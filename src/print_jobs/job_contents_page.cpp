@@ -45,8 +45,6 @@ static std::vector<const LabelJob::Row*> find_told(const std::vector<std::string
     return found;
 }
 
-static std::string path_of(const BackSide& back) { return back.file.empty() ? "" : join_path(back.folder, back.file); }
-
 bool prt_add_job_labels(std::vector<JobLabel>& labels, const std::string& path, std::span<const LabelJob::Row> told,
                         const LabelJob::Row& others)
 {
@@ -64,7 +62,7 @@ bool prt_add_job_labels(std::vector<JobLabel>& labels, const std::string& path, 
     for (size_t i = 0; i < added.size(); ++i) {
         const LabelJob::Row& source = found[i] ? *found[i] : others;
         added[i].copies = source.copies;
-        added[i].back = path_of(source.back);
+        added[i].back = source.back.path();
     }
     return true;
 }
@@ -118,7 +116,7 @@ static void choose_back_side(HWND page)
     if (!prt_read_run_files(page, {&path, 1}, format))
         return;
     if (const auto back = prt_show_back_side_dialog(page, *format, app_get_folder(path)))
-        prt_change_marked_labels(grid_of(page), [&](JobLabel& label) { label.back = path_of(*back); });
+        prt_change_marked_labels(grid_of(page), [&](JobLabel& label) { label.back = back->path(); });
 }
 
 static bool all_marked(HWND grid)

@@ -11,6 +11,7 @@
 #include "doc/document.h"
 #include "doc/named_files.h"
 #include "support/bytes.h"
+#include "support/paths.h"
 
 // Print jobs: what the user has chosen to print, kept in files so that he can print it again. They name label files and
 // tables; those are read when the job is opened.
@@ -30,6 +31,8 @@ struct LabelJob {
         int copies = 0;
         BackSide back = {};
         std::string label = {};  // its place on the sheet and what stands on it; empty in jobs of older programs
+
+        std::string path() const { return join_path(folder, file); }
     };
     JobNote note = {};
     FormatCode format = {};

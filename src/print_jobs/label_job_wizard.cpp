@@ -13,8 +13,6 @@ static constexpr DialogLook wizard_look = {.position_key = "DruckenDruckauftragD
                                            .help_page = "Druckauftrag.htm",
                                            .movie = "IM0119.SCM"};
 
-static std::string path_of(const LabelJob::Row& row) { return join_path(row.folder, row.file); }
-
 // False: the user was told, or does not want to go on without what is missing.
 static bool open_job(HWND page, const std::string& name, LabelJob& job)
 {
@@ -38,7 +36,7 @@ static bool open_job(HWND page, const std::string& name, LabelJob& job)
         return false;
     std::erase_if(read->rows, is_lost);
     std::vector<std::string> paths;
-    std::ranges::transform(read->rows, std::back_inserter(paths), path_of);
+    std::ranges::transform(read->rows, std::back_inserter(paths), &LabelJob::Row::path);
     prt_tell_together(page, {prt_changed_files(JobKind::labels, name, paths), prt_old_measures(read->format, paths)});
     job = std::move(*read);
     return true;
@@ -51,8 +49,8 @@ static std::vector<JobLabel> labels_of_job(const LabelJob& job, std::vector<std:
     for (auto first = job.rows.begin(); first != job.rows.end();) {
         const auto last =
             std::find_if(first, job.rows.end(), [&](const auto& row) { return row.design != first->design; });
-        if (!prt_add_job_labels(labels, path_of(*first), std::span(first, last), {}))
-            unreadable.push_back(path_of(*first));
+        if (!prt_add_job_labels(labels, first->path(), std::span(first, last), {}))
+            unreadable.push_back(first->path());
         first = last;
     }
     return labels;
