@@ -87,9 +87,11 @@ static bool take_year(const std::string& year)
 
 static void set_up(HWND dialog)
 {
-    ui_attach_number(dialog, id_year, 0, 9999, local_time().wYear);
-    if (!g_open.selection.empty())  // as it was written: "08"
-        ui_set_text(dialog, id_year, g_open.document.elements()[g_open.selection[0]].text);
+    ui_attach_numeric_edit(dialog, id_year, {4, false, true, 0, 9999});
+    ui_set_text(dialog, id_year,
+                g_open.selection.empty()  // else as it was written: "08"
+                    ? std::to_string(local_time().wYear)
+                    : g_open.document.elements()[g_open.selection[0]].text);
 }
 
 static void on_command(HWND dialog, int control, int)

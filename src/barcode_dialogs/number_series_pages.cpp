@@ -83,7 +83,7 @@ static void limit_fields(HWND page, size_t longest_number)
     SendDlgItemMessageA(page, id_first, EM_LIMITTEXT, longest_number, 0);
     SendDlgItemMessageA(page, id_last, EM_LIMITTEXT, longest_number, 0);
     SendDlgItemMessageA(page, id_step, EM_LIMITTEXT, 6, 0);
-    SendDlgItemMessageA(page, id_count, EM_LIMITTEXT, 5, 0);
+    SendDlgItemMessageA(page, id_count, EM_LIMITTEXT, 6, 0);  // one more than there can be
     SendDlgItemMessageA(page, id_prefix, EM_LIMITTEXT, longest_text, 0);
     SendDlgItemMessageA(page, id_series_suffix, EM_LIMITTEXT, longest_text, 0);
 }

@@ -95,7 +95,8 @@ void ui_detach_numeric_edit(HWND dialog, int control)
 void ui_attach_number(HWND dialog, int control, int lowest, int highest, int value)
 {
     const int digits = static_cast<int>(std::max(std::to_string(highest).size(), std::to_string(lowest).size()));
-    ui_attach_numeric_edit(dialog, control, {digits, lowest < 0, true, lowest, highest});
+    // One more: a number that is too large is refused, not taken without its last digit.
+    ui_attach_numeric_edit(dialog, control, {digits + 1, lowest < 0, true, lowest, highest});
     SetDlgItemInt(dialog, control, value, TRUE);
 }
 

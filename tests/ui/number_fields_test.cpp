@@ -47,6 +47,8 @@ TEST_F(NumberFields, LetThroughWhatBelongsToANumber)
     EXPECT_EQ(type("-1,55"), "-1,5");
     ui_attach_number(window_, 1, 0, 9999, 0);
     EXPECT_EQ(type("2.5a"), "2,5");  // to be refused: 25 is something else
+    ui_attach_number(window_, 1, 1, 999, 1);
+    EXPECT_EQ(type("1000"), "1000");  // to be refused as well, and not 100 labels printed
     ui_detach_numeric_edit(window_, 1);
     EXPECT_EQ(type("abc"), "abc");
     ui_set_decimal(window_, 1, 0, 1);
