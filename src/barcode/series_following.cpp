@@ -2,9 +2,11 @@
 #include <functional>
 #include <numeric>
 #include <set>
+#include <string>
 #include <utility>
 #include <vector>
 
+#include "barcode/barcode_request.h"
 #include "barcode/series.h"
 #include "doc/linked_elements.h"
 
@@ -27,18 +29,27 @@ static void follow(const Document& before, Document& document, int changed_label
 
 static bool has_series(const LabelPosition& label) { return std::ranges::any_of(label.elements, ser_is_spread); }
 
+// Whatever its font, its bars or its form
+static std::string words_of(const ElementRecord& element)
+{
+    if (element.kind == ElementKind::barcode)
+        return bc_request_of(element).text + element.addon();
+    return element.kind == ElementKind::pdf417 ? element.memo : element.text + element.source;
+}
+
 // What stands beside a series is one thing for the user, too, as long as it is alike on its labels, also when it
-// becomes one of another kind: a text in a form, a part of a picture. Other words are meant for one of them.
+// becomes one of another kind: a text in a form, a part of a picture. Other words are meant for one of them, and so are
+// new elements, which come behind the others.
 static void follow_company(const Document& before, Document& document)
 {
     const Elements &old = before.elements(), &now = document.elements();
-    if (document.current_label != before.current_label || old.size() != now.size() ||
+    if (document.current_label != before.current_label || old.size() > now.size() ||
         std::ranges::none_of(old, ser_is_spread) || std::ranges::is_permutation(old, now))
         return;  // the same in another order is no change of theirs
     std::vector<size_t> changed;
     for (size_t i = 0; i < old.size(); ++i)
-        if (!ser_is_spread(old[i]) && !ser_is_spread(now[i]) && old[i].text == now[i].text &&
-            old[i].source == now[i].source && !ser_is_alike(old[i], now[i]))
+        if (!ser_is_spread(old[i]) && !ser_is_spread(now[i]) && !ser_is_alike(old[i], now[i]) &&
+            words_of(old[i]) == words_of(now[i]))
             changed.push_back(i);
     for (LabelPosition& label : document.labels) {
         if (changed.empty() || &label.elements == &now || !has_series(label))

@@ -6,6 +6,8 @@
 #include <span>
 #include <vector>
 
+#include "barcode/barcode_request.h"
+#include "barcode/pdf417_element.h"
 #include "barcode/series_number.h"
 #include "barcode/series_type.h"
 #include "doc/linked_elements.h"
@@ -259,13 +261,46 @@ TEST(Series, TakeWhatStandsBesideThemAlong)
     EXPECT_EQ(seen(1), "10 20 Saal40 ");
 
     before = document;
+    document.elements()[1].left = 11;
+    document.elements().push_back(element(ElementKind::text, "neu", 50));
+    ser_follow_change(before, document);
+    EXPECT_EQ(seen(1), "11 20 Saal40 ") << "it has made room for the new line, as the numbers do";
+
+    before = document;
     for (LabelPosition& label : document.labels)
         std::erase_if(label.elements, ser_is_spread);
     ser_follow_change(before, document);
-    EXPECT_EQ(seen(1), "10 20 Saal40 ") << "only the numbers were deleted";
+    EXPECT_EQ(seen(1), "11 20 Saal40 ") << "only the numbers were deleted";
     document.elements().clear();
     ser_follow_change(before, document);
     EXPECT_EQ(seen(1), "Saal40 ");
+}
+
+TEST(Series, TakeTheBarsBesideThemAlongButNotWhatTheySay)
+{
+    const ElementRecord code = *bc_build_element({.symbology = Symbology::code39, .text = "AB", .check_digit = false}),
+                        address = *bc_build_pdf417({.text = "Kiel"});
+    const struct {
+        ElementRecord before, now;
+        bool follows;
+    } cases[] = {
+        {code, *bc_build_element({.symbology = Symbology::code128, .text = "AB"}), true},
+        {code, *bc_build_element({.symbology = Symbology::code39, .text = "AB"}), true},
+        {code, *bc_build_element({.symbology = Symbology::code39, .text = "AC", .check_digit = false}), false},
+        {address, *bc_build_pdf417({.text = "Kiel", .columns = 3}), true},
+        {address, *bc_build_pdf417({.text = "Ulm"}), false},
+    };
+    for (const auto& row : cases) {
+        Document document = sheet(2);
+        document.elements() = {number_series("1", 2)};
+        ser_redistribute_series(document, 0);
+        for (LabelPosition& label : document.labels)
+            label.elements.push_back(row.before);
+        const Document before = document;
+        document.elements()[1] = row.now;
+        ser_follow_change(before, document);
+        EXPECT_EQ(document.labels[1].elements[1] == row.now, row.follows) << &row - cases;
+    }
 }
 
 TEST(Series, StayTwoWhenOneIsACopyOfTheOther)
