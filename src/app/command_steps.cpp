@@ -4,6 +4,7 @@
 
 #include "app/main_frame.h"
 #include "app/status_bar.h"
+#include "app/view_zoom.h"
 #include "canvas/canvas_state.h"
 #include "canvas/new_element.h"
 #include "canvas/selected_elements.h"
@@ -14,7 +15,6 @@
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
-#include "text/new_text.h"
 #include "ui/command_numbers.h"
 #include "ui/main_window.h"
 
@@ -101,10 +101,8 @@ bool app_start_afresh()
     g_document_events.leave_tool_mode();
     if (!app_confirm_discard())
         return false;
-    g_open.path.clear();
-    g_canvas.filling_in = false;
     doc_reset_document();
-    text_take_default_look(g_open.document.format.code, g_open.view.zoom);
+    app_show_opened_document();
     return true;
 }
 

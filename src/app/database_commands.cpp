@@ -2,7 +2,7 @@
 
 #include "app/command_steps.h"
 #include "app/main_frame.h"
-#include "canvas/canvas_state.h"
+#include "app/view_zoom.h"
 #include "database/change_table_dialog.h"
 #include "database/convert_table.h"
 #include "database/data_source.h"
@@ -130,8 +130,8 @@ void app_manage_series(int)
     const bool finished = [] {
         const KeptDocument before;
         const UndoPause pause;  // its steps remain as well
-        g_canvas.filling_in = false;
         doc_reset_document();
+        app_show_opened_document();
         const CommandDialog dialog;
         if (ser_show_series_manager(g_hwnd_main))
             return true;

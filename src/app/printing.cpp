@@ -118,13 +118,14 @@ static bool is_version_meant()
 // Who has corrected the sheet since he saved the label expects the new measures. False: he wants to take them first.
 static bool are_measures_meant()
 {
-    static SheetFormat told;  // once for each sheet
+    static std::string told_label;  // once for each that lies on that sheet
+    static SheetFormat told;
     const SheetFormat& format = g_open.document.format;
-    if (!fmt_has_old_measures(format) || ovl_is_same_sheet(format, told))
+    if (!fmt_has_old_measures(format) || (told_label == g_open.path && ovl_is_same_sheet(format, told)))
         return true;
     if (!prints_anyway(ui_string(txt::der_offene_aufkleber_behaelt)))
         return false;
-    told = format;
+    told_label = g_open.path, told = format;
     return true;
 }
 

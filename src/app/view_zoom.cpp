@@ -112,6 +112,7 @@ void app_show_opened_document()
     ovl_load_special_background(g_open.document);
     text_take_default_look(g_open.document.format.code, g_open.view.zoom);
     g_canvas.filling_in = g_open.sheet_view && doc_has_edit_boxes(g_open.document);
+    g_canvas.scroll = {};
     g_canvas.sheet_only = false;
     g_canvas.fit_page = !g_open.sheet_view || g_open.document.zoom_percent == whole_page_percent;
     if (g_canvas.fit_page)

@@ -4,14 +4,14 @@
 
 #include "picture/gradient.h"
 
-static ElementRecord first_shape()
+ElementRecord shape_default()
 {
     ElementRecord shape;
     shape.kind = ElementKind::shape;
     shape.set_pen_width(1);
     return shape;
 }
-ElementRecord g_next_shape = first_shape();
+ElementRecord g_next_shape = shape_default();
 
 ShapeCode ShapeCode::of(const ElementRecord& element)
 {

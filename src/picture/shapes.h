@@ -35,6 +35,7 @@ struct ShapeCode {
 // and colours stay for the one after it. A line's corner_mm() keeps it horizontal (1) or vertical (2); a polygon's
 // sub_kind is its preset.
 extern ElementRecord g_next_shape;
+ElementRecord shape_default();  // a thin black line, and nothing is filled
 
 constexpr int most_pen_width = 98;
 

@@ -27,8 +27,7 @@ void text_take_default_look(const std::string& format_code, double zoom)
     g_text_color = RGB(0, 0, 0), g_text_back_color = RGB(255, 255, 255);
     g_text_has_background = false;
     g_text_gradient = {};
-    g_next_shape.color = RGB(0, 0, 0);
-    g_next_shape.set_pen_color(RGB(0, 0, 0));
+    g_next_shape = shape_default();
 }
 
 void text_take_font_of(const ElementRecord& text)

@@ -19,7 +19,7 @@ inline TextGradient g_text_gradient;
 // A text that looks as the user last chose. Its place is left to the caller.
 ElementRecord text_new_element(const std::string& text);
 
-// Black letters in the default font of that sheet: every new or loaded document begins with them.
+// Black letters in the default font of that sheet and thin black lines: every new or loaded document begins with them.
 void text_take_default_look(const std::string& format_code, double zoom);
 // New texts look like this one from now on.
 void text_take_font_of(const ElementRecord& text);

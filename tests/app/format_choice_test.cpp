@@ -199,15 +199,18 @@ TEST_F(MainWindow, BrowsingShowsEachFormatAndCancelBringsTheDocumentBack)
     EXPECT_EQ(g_next_shape.pen_color(), white);
 }
 
-TEST_F(MainWindow, ANewLabelBeginsWithBlackLettersOfTheUsualSize)
+TEST_F(MainWindow, ANewLabelBeginsWithBlackLettersOfTheUsualSizeAndEmptyFrames)
 {
     const ElementRecord usual = text_new_element("");
+    ShapeCode{form_rectangle, fill_color}.put_into(g_next_shape);
+    g_next_shape.color = RGB(255, 255, 200);
     ElementRecord title = add_text("Honig");
     title.color = RGB(255, 255, 255), title.font_height = -300;
     text_take_look_of(title);
     g_open.modified = false;
     ui_run_command(command_new);
     EXPECT_EQ(text_new_element(""), usual);
+    EXPECT_EQ(ShapeCode::of(g_next_shape).fill, fill_none) << "in black it would cover all that it surrounds";
 }
 
 TEST_F(MainWindow, CancelLeavesTheViewOfAFormThatIsBeingDesigned)

@@ -377,6 +377,8 @@ TEST_F(MainWindow, TheUserLearnsThatTheOpenLabelKeepsTheMeasuresOfACorrectedShee
     EXPECT_EQ(print(IDCANCEL), 1u);
     EXPECT_EQ(print(IDOK), 1u);
     EXPECT_EQ(print(IDOK), 0u) << "he means it";
+    g_open.path = "Wein.ds1";
+    EXPECT_EQ(print(IDOK), 1u) << "another label on the same sheet";
 
     EXPECT_FALSE(change(304, decimal_text(top_mm, 1))) << "it has these measures";
     EXPECT_FALSE(fmt_has_old_measures(g_open.document.format));
