@@ -101,6 +101,7 @@ void TakenPictures::give_back()
         *picture = std::move(name_before);
     for (const auto& [picture, copy] : copies_)
         DeleteFileA(copy.c_str());
+    RemoveDirectoryA(doc_folder_beside(file_).c_str());  // unless it holds something
 }
 
 std::string TakenPictures::free_name(const std::string& extension)

@@ -22,6 +22,7 @@ protected:
         GetCurrentDirectoryA(sizeof folder_before, folder_before);
         SetCurrentDirectoryA((folder / "").c_str());
         WritePrivateProfileStringA("Path", "SETUP", (folder / "").c_str(), program_ini);  // as the installation does
+        delete_folder(local_folder("0#tmps"));  // what a run has left that was killed here would be offered
         create_folders(settings_folder());
         write_file(settings_file(), Bytes());
         WritePrivateProfileStringA("ANFANG", "ANZEIGEN", "0", settings_file().c_str());
@@ -77,13 +78,11 @@ TEST_F(Start, ShowsTheSample)
 // What was rescued can only be read with the formats. The user would be promised work that does not come.
 TEST_F(Start, OffersNoEmptyLabelAfterACrash)
 {
-    const std::string shared = local_folder("0#tmps");
-    delete_folder(shared);
     SheetFormat format;
     format.code = "iv", format.columns = 2, format.rows = 5;
     Document label = doc_new_on_format(format, 1);
     {
-        InstanceFolder crashed(shared);
+        InstanceFolder crashed(local_folder("0#tmps"));
         ASSERT_TRUE(write_file(crashed.path() + "0#tmpund.00000001", doc_build_label_file(label, {})));
         crashed.leave();
     }

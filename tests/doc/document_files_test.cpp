@@ -66,7 +66,9 @@ TEST_F(DocumentFiles, FailedSavingIsToldAndLeavesTheOldFile)
 {
     ASSERT_TRUE(doc_save_file(path));
     const auto before = read_file(path);
-    g_open.document.elements().clear();
+    Elements& elements = g_open.document.elements();
+    elements.assign(1, sample_element(ElementKind::picture));
+    put_picture(elements[0].source = folders.temp + "0#tmpb01.bmp");
 
     const auto write = file_write;
     file_write = [](HANDLE, const void*, size_t) { return false; };  // the disk is full
