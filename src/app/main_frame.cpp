@@ -24,6 +24,7 @@
 #include "formats/own_formats.h"
 #include "paint/picture_editor.h"
 #include "print/feed_adjustment.h"
+#include "print/printer.h"
 #include "strings_main.h"
 #include "support/folders.h"
 #include "support/gdi.h"
@@ -203,6 +204,10 @@ static LRESULT CALLBACK LurdoMainProc(HWND frame, UINT message, WPARAM wparam, L
         if (HIWORD(lparam))  // the menu of the window itself
             break;
         app_prepare_popup(reinterpret_cast<HMENU>(wparam));
+        return 0;
+    case WM_DEVMODECHANGE:
+        if (const char* printer = reinterpret_cast<const char*>(lparam))
+            prt_forget_settings(printer);
         return 0;
     case WM_FONTCHANGE:
         tb_fill_truetype_fonts();

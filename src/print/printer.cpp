@@ -80,6 +80,8 @@ void prt_keep_program_printer(const Printer& printer)
     settings_of_user[printer.name] = printer.settings;
 }
 
+void prt_forget_settings(const std::string& printer) { settings_of_user.erase(printer); }
+
 std::string prt_program_printer_name()
 {
     return open_handle(program_printer) ? program_printer : default_printer_name();

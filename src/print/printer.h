@@ -26,6 +26,7 @@ std::string prt_program_printer_name();  // the same without a message; empty wh
 // Both hold as long as the program runs. What the user has set for a printer, such as its tray, comes with its name.
 void prt_keep_program_printer(const std::string& name);  // empty = the system's default
 void prt_keep_program_printer(const Printer& printer);
+void prt_forget_settings(const std::string& printer);  // what he has set for it in Windows since holds
 
 // Settings for one job. The user may have an envelope go in with its narrow side first: turned. Other wide sheets go in
 // like that by themselves when the printer has such a paper, and so do labels that a label printer lists turned.

@@ -7,6 +7,7 @@
 #include "files/document_files.h"
 #include "main_window.h"
 #include "print/print_queue.h"
+#include "print/printer.h"
 #include "support/files.h"
 #include "support/folders.h"
 #include "support/paths.h"
@@ -71,4 +72,20 @@ TEST_F(MainWindow, TellsOnceThatAColleagueHasCorrectedWhatIsPrinted)
     EXPECT_TRUE(print(true));
     EXPECT_TRUE(print(true));
     EXPECT_EQ(answers.told.size(), told + 1);
+}
+
+// Else the next labels would come from the tray that he has just changed there.
+TEST_F(MainWindow, SettingsOfThePrinterThatWereChangedInWindowsHold)
+{
+    constexpr int tray = 259;
+    const Printer usual = *prt_current_printer(g_hwnd_main);
+    Printer with_tray = usual;
+    with_tray.mode().dmDefaultSource = tray;
+    prt_keep_program_printer(with_tray);
+    const auto tray_in_use = [] { return prt_current_printer(g_hwnd_main)->mode().dmDefaultSource; };
+    SendMessageA(g_hwnd_main, WM_DEVMODECHANGE, 0, reinterpret_cast<LPARAM>("Other printer"));
+    EXPECT_EQ(tray_in_use(), tray);
+    SendMessageA(g_hwnd_main, WM_DEVMODECHANGE, 0, reinterpret_cast<LPARAM>(usual.name.c_str()));
+    EXPECT_EQ(tray_in_use(), usual.mode().dmDefaultSource);
+    prt_keep_program_printer("");
 }
