@@ -12,6 +12,7 @@
 #include "program.h"
 #include "support/gdi.h"
 #include "timing.h"
+#include "ui/list_columns.h"
 
 constexpr int records = 2000;
 
@@ -112,7 +113,7 @@ TEST(RecordList, SortingMarkedRowsCostsLittleMoreThanSortingAndMarking)
         every_other.push_back(row);
     mark(every_other);
     const double sorted = fastest_ms("...with every other one marked", 3, sort);
-    const std::vector<int> marked = dbs_selected_rows(list);
+    const std::vector<int> marked = ui_selected_rows(list.window);
     EXPECT_EQ(marked.size(), every_other.size());
     EXPECT_LT(sorted, 1.5 * (plain + fastest_ms("...marking them alone", 3, [&] { mark(marked); })));
     DestroyWindow(dialog);

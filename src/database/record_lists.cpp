@@ -11,6 +11,7 @@
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/text.h"
+#include "ui/list_columns.h"
 
 // ---- Columns
 
@@ -69,16 +70,6 @@ static int field_width_px(const RecordList& list, int column)
     return std::min(width_px, most_px);
 }
 
-static void add_column(HWND window, int column, const UiText& title, int width_px, int format = LVCFMT_LEFT)
-{
-    LVCOLUMNA added = {};
-    added.mask = LVCF_TEXT | LVCF_WIDTH | LVCF_FMT;
-    added.pszText = const_cast<char*>(title.value.c_str());
-    added.cx = width_px;
-    added.fmt = format;
-    SendMessageA(window, LVM_INSERTCOLUMNA, column, reinterpret_cast<LPARAM>(&added));
-}
-
 void dbs_set_up_record_list(RecordList& list, HWND window)
 {
     list.window = window;
@@ -96,15 +87,15 @@ void dbs_show_table(RecordList& list, std::shared_ptr<const TableRows> table, in
     list.descending.assign(first_field_column(list) + fields, false);
 
     const std::string widest = number_text(static_cast<int>(list.table->records.size()));
-    add_column(list.window, number_column, "Nr.", std::max(30, text_width_px(list.window, widest)));
+    ui_add_column(list.window, number_column, "Nr.", std::max(30, text_width_px(list.window, widest)));
     if (list.for_print) {
-        add_column(list.window, copies_column, txt::anzahl_16602, 55, LVCFMT_CENTER);
-        add_column(list.window, back_file_column, txt::rueckseite, 60, LVCFMT_CENTER);
-        add_column(list.window, back_folder_column, txt::verzeichnis_rueckseite, 75, LVCFMT_CENTER);
+        ui_add_column(list.window, copies_column, txt::anzahl_16602, 55, LVCFMT_CENTER);
+        ui_add_column(list.window, back_file_column, txt::rueckseite, 60, LVCFMT_CENTER);
+        ui_add_column(list.window, back_folder_column, txt::verzeichnis_rueckseite, 75, LVCFMT_CENTER);
     }
     for (int i = 0; i < fields; ++i) {
         const int column = first_field_column(list) + i;
-        add_column(list.window, column, title_of_column(list, column), field_width_px(list, column));
+        ui_add_column(list.window, column, title_of_column(list, column), field_width_px(list, column));
     }
 }
 
@@ -162,14 +153,6 @@ void dbs_show_records(RecordList& list, const std::vector<int>& records)
     dbs_show_records(list, std::move(chosen));
 }
 
-std::vector<int> dbs_selected_rows(const RecordList& list)
-{
-    std::vector<int> rows;
-    for (int row = -1; (row = ListView_GetNextItem(list.window, row, LVNI_SELECTED)) >= 0;)
-        rows.push_back(row);
-    return rows;
-}
-
 bool dbs_something_selected(const RecordList& list)
 {
     const bool any = ListView_GetSelectedCount(list.window) > 0;
@@ -180,7 +163,7 @@ bool dbs_something_selected(const RecordList& list)
 
 void dbs_change_selected(RecordList& list, const std::function<void(ChosenRecord&)>& change)
 {
-    for (const int row : dbs_selected_rows(list))
+    for (const int row : ui_selected_rows(list.window))
         change(list.records[row]);
     InvalidateRect(list.window, nullptr, FALSE);
     SetFocus(list.window);  // without it a selection is hardly seen
@@ -230,7 +213,7 @@ static void sort_by(RecordList& list, int column)
                      [&](int a, int b) { return descending ? keys[b] < keys[a] : keys[a] < keys[b]; });
 
     std::vector<bool> was_selected(list.records.size());
-    for (const int row : dbs_selected_rows(list))
+    for (const int row : ui_selected_rows(list.window))
         was_selected[row] = true;
     std::vector<ChosenRecord> sorted;
     std::vector<int> selected;

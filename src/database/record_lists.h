@@ -28,7 +28,6 @@ void dbs_show_field_first(RecordList& list, int first_field);              // ro
 void dbs_show_records(RecordList& list, const std::vector<int>& records);  // one copy of each
 void dbs_show_records(RecordList& list, std::vector<ChosenRecord> records);
 
-std::vector<int> dbs_selected_rows(const RecordList& list);
 bool dbs_something_selected(const RecordList& list);  // false: the user is asked to select a record
 void dbs_change_selected(RecordList& list, const std::function<void(ChosenRecord&)>& change);
 

@@ -6,6 +6,7 @@
 
 #include "strings_main.h"
 #include "support/text.h"
+#include "ui/list_columns.h"
 
 namespace {
 struct Column {
@@ -64,13 +65,8 @@ void cat_init_list_columns(CatalogueList& list, HWND window, const Catalogue& ca
 {
     list = {window, &catalogue};
     ListView_SetExtendedListViewStyle(window, LVS_EX_FULLROWSELECT | LVS_EX_GRIDLINES);
-    for (int i = 0; i < catalogue_columns; ++i) {
-        LVCOLUMNA added = {};
-        added.mask = LVCF_TEXT | LVCF_WIDTH;
-        added.pszText = const_cast<char*>(columns()[i].title.value.c_str());
-        added.cx = columns()[i].width_px;
-        SendMessageA(window, LVM_INSERTCOLUMNA, i, reinterpret_cast<LPARAM>(&added));
-    }
+    for (int i = 0; i < catalogue_columns; ++i)
+        ui_add_column(window, i, columns()[i].title, columns()[i].width_px);
 }
 
 void cat_fill_list(CatalogueList& list, std::vector<int> places)

@@ -21,6 +21,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/file_errors.h"
+#include "ui/list_columns.h"
 #include "ui/long_work.h"
 #include "ui/progress_bar.h"
 #include "ui/questions.h"
@@ -99,7 +100,7 @@ static void set_up_list(ResultList& list, HWND window)
 {
     file_init_result_list(list, window);
     ListView_SetColumnWidth(window, 1, 225);
-    file_add_result_column(window, 2, "Byte", 60);
+    ui_add_column(window, 2, "Byte", 60);
     list.with_bytes = true;
 }
 

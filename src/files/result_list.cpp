@@ -8,17 +8,9 @@
 #include "support/message.h"
 #include "support/paths.h"
 #include "support/shown_path.h"
+#include "ui/list_columns.h"
 
 constexpr int first_category_icon = 400, icon_px = 16;
-
-void file_add_result_column(HWND list, int column, const UiText& title, int width_px)
-{
-    LVCOLUMNA c = {};
-    c.mask = LVCF_TEXT | LVCF_WIDTH;
-    c.pszText = const_cast<char*>(title.value.c_str());
-    c.cx = width_px;
-    SendMessageA(list, LVM_INSERTCOLUMNA, column, reinterpret_cast<LPARAM>(&c));
-}
 
 static void set_text(HWND list, int row, int column, const std::string& text)
 {
@@ -74,8 +66,8 @@ void file_init_result_list(ResultList& list, HWND window)
     list.window = window;
     SetWindowSubclass(window, details_proc, 0, reinterpret_cast<DWORD_PTR>(&list));
     ListView_SetExtendedListViewStyle(window, LVS_EX_FULLROWSELECT);
-    file_add_result_column(window, 0, txt::dateiname_32684, 185);
-    file_add_result_column(window, 1, txt::verzeichnis_32688, 250);
+    ui_add_column(window, 0, txt::dateiname_32684, 185);
+    ui_add_column(window, 1, txt::verzeichnis_32688, 250);
 
     HIMAGELIST icons = ImageList_Create(icon_px, icon_px, ILC_COLOR32 | ILC_MASK, category_count, 0);
     for (int category = 0; category < category_count; ++category) {
@@ -141,7 +133,7 @@ void file_select_result(ResultList& list, const std::string& name)
 std::vector<FileListEntry> file_selected_results(const ResultList& list)
 {
     std::vector<FileListEntry> selected;
-    for (int row = -1; (row = ListView_GetNextItem(list.window, row, LVNI_SELECTED)) >= 0;)
+    for (const int row : ui_selected_rows(list.window))
         selected.push_back(list.entries.at(row));
     return selected;
 }

@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "files/file_list.h"
-#include "support/text.h"
 
 // A list view of label files: name and folder, with the picture of their kind of sheet.
 struct ResultList {
@@ -15,7 +14,6 @@ struct ResultList {
     bool with_bytes = false;             // has a column for them
 };
 void file_init_result_list(ResultList& list, HWND window);
-void file_add_result_column(HWND list, int column, const UiText& title, int width_px);  // for bytes or back sides
 void file_show_results(ResultList& list, std::vector<FileListEntry> entries);
 void file_sort_results(ResultList& list, int column);
 void file_select_result(ResultList& list, const std::string& name);  // nothing when it is not there

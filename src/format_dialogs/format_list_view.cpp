@@ -8,6 +8,7 @@
 #include "support/handles.h"
 #include "support/settings.h"
 #include "support/text.h"
+#include "ui/list_columns.h"
 
 static constexpr int first_icon = 400, icon_count = 16, icon_px = 16;
 
@@ -44,14 +45,9 @@ std::string fmt_column_title(int column)
 static void add_column(HWND window, int index)
 {
     const Column& column = columns[index];
-    const std::string title = fmt_column_title(index);
-    LVCOLUMNA added = {};
-    added.mask = LVCF_TEXT | LVCF_WIDTH | LVCF_FMT | LVCF_SUBITEM;
-    added.pszText = const_cast<char*>(title.c_str());
-    added.cx = column.width_key ? ini_read_int("Breite", column.width_key, column.width_px, format_list_ini) : 0;
-    added.fmt = column.right ? LVCFMT_RIGHT : LVCFMT_LEFT;
-    added.iSubItem = index;
-    SendMessageA(window, LVM_INSERTCOLUMNA, index, reinterpret_cast<LPARAM>(&added));
+    const int width_px =
+        column.width_key ? ini_read_int("Breite", column.width_key, column.width_px, format_list_ini) : 0;
+    ui_add_column(window, index, fmt_column_title(index), width_px, column.right ? LVCFMT_RIGHT : LVCFMT_LEFT);
 }
 
 // Every column once, whatever stands in the settings

@@ -11,6 +11,7 @@
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/file_errors.h"
+#include "ui/list_columns.h"
 #include "ui/questions.h"
 
 static constexpr DialogLook export_look = {.position_key = "EigeneFormateDialog",
@@ -69,12 +70,12 @@ void gather_all(ExchangeDialog& record, bool gathered)
 
 void gather_selected(HWND dialog, ExchangeDialog& record, const FormatListView& list, bool gathered)
 {
-    int row = -1, count = 0;
-    for (; (row = ListView_GetNextItem(list.window, row, LVNI_SELECTED)) >= 0; ++count)
+    const std::vector<int> selected = ui_selected_rows(list.window);
+    for (const int row : selected)
         record.is_gathered[list.rows[row]] = gathered;
-    if (count == 0 && !list.rows.empty())
+    if (selected.empty() && !list.rows.empty())
         ui_message(dialog, txt::bitte_markieren_sie_ein_format);
-    record.is_saved &= count == 0;
+    record.is_saved &= selected.empty();
     show_gathered(record);
 }
 

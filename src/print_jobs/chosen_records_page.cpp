@@ -9,12 +9,13 @@
 #include "print_jobs/record_printing.h"
 #include "support/paths.h"
 #include "ui/controls/ui.h"
+#include "ui/list_columns.h"
 
 static void ask_for_copies(HWND page, RecordList& list)
 {
     if (!dbs_something_selected(list))
         return;
-    if (const auto copies = dbs_show_count_dialog(page, list.records[dbs_selected_rows(list).front()].copies))
+    if (const auto copies = dbs_show_count_dialog(page, list.records[ui_selected_rows(list.window).front()].copies))
         dbs_change_selected(list, [&](ChosenRecord& record) { record.copies = *copies; });
 }
 

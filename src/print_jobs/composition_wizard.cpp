@@ -23,6 +23,7 @@
 #include "ui/controls/print.h"
 #include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
+#include "ui/list_columns.h"
 #include "ui/opening_list.h"
 #include "ui/questions.h"
 #include "ui/wait_cursor.h"
@@ -96,8 +97,8 @@ static void set_up_files(HWND page, Composition& composition)
         ui_let_enter_open(list);
     ListView_SetColumnWidth(composition.chosen.window, 0, 140);
     ListView_SetColumnWidth(composition.chosen.window, 1, 220);
-    file_add_result_column(composition.chosen.window, 2, txt::rueckseite_datei, 140);
-    file_add_result_column(composition.chosen.window, 3, txt::rueckseite_verzeichnis, 220);
+    ui_add_column(composition.chosen.window, 2, txt::rueckseite_datei, 140);
+    ui_add_column(composition.chosen.window, 3, txt::rueckseite_verzeichnis, 220);
 }
 
 static void choose_folder(HWND page, Composition& composition, const std::string& shown_first)
@@ -125,7 +126,7 @@ static void choose_back_side(HWND page, ResultList& chosen, const SheetFormat& f
     if (!back)
         return;
     std::vector<FileListEntry> entries = chosen.entries;
-    for (int row = -1; (row = ListView_GetNextItem(chosen.window, row, LVNI_SELECTED)) >= 0;)
+    for (const int row : ui_selected_rows(chosen.window))
         entries[row].back = *back;
     file_show_results(chosen, std::move(entries));
 }

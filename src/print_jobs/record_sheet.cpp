@@ -16,6 +16,7 @@
 #include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/list_columns.h"
 #include "ui/wait_cursor.h"
 
 // Two pages: on the first the user selects records, on the second he prints them. The search for records is such a
@@ -47,7 +48,7 @@ static void hand_on_selected(RecordSelection& selection)
         selection.known[record.record] = record;
     const RecordList& list = selection.page.list;
     selection.chosen.records.clear();
-    for (const int row : dbs_selected_rows(list)) {
+    for (const int row : ui_selected_rows(list.window)) {
         const ChosenRecord& selected = list.records[row];
         selection.chosen.records.push_back(selection.known.try_emplace(selected.record, selected).first->second);
     }

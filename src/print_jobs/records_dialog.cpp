@@ -26,6 +26,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/growing_window.h"
+#include "ui/list_columns.h"
 #include "ui/questions.h"
 #include "ui/within_reach.h"
 
@@ -51,7 +52,7 @@ static std::vector<int> selected_records(HWND dialog)
     const RecordList& list = dialog_record<ShownRecords>(dialog).list;
     std::vector<int> records;
     if (dbs_something_selected(list))
-        for (const int row : dbs_selected_rows(list))
+        for (const int row : ui_selected_rows(list.window))
             records.push_back(list.records[row].record);
     return records;
 }

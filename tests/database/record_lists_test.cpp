@@ -8,6 +8,7 @@
 #include "program.h"
 #include "support/files.h"
 #include "ui.h"
+#include "ui/list_columns.h"
 
 static const TableRows guests = {
     {"Name", "Ort", "Platz"},
@@ -142,7 +143,7 @@ TEST(RecordList, ShowsTheChosenFieldFirstAndSortsByWhatIsShown)
     ListView_SetItemState(window.list.window, 1, LVIS_SELECTED, LVIS_SELECTED);
     window.click_title(5);  // names
     EXPECT_EQ(window.column(5), "abel,Mueller,Pa,");
-    EXPECT_EQ(dbs_selected_rows(window.list), std::vector<int>{2});  // still "Pa"
+    EXPECT_EQ(ui_selected_rows(window.list.window), std::vector<int>{2});  // still "Pa"
     window.click_title(5);
     EXPECT_EQ(window.column(5), "Pa,Mueller,abel,");
     window.click_title(1);  // copies are numbers
@@ -224,7 +225,7 @@ TEST(RecordList, TheFirstTitleSelectsAllOrNone)
     dbs_show_records(window.list, std::vector<int>{1, 3, 4});
     EXPECT_EQ(window.column(0), "    1,    3,    4,");
     window.click_title(0);
-    EXPECT_EQ(dbs_selected_rows(window.list), (std::vector<int>{0, 1, 2}));
+    EXPECT_EQ(ui_selected_rows(window.list.window), (std::vector<int>{0, 1, 2}));
     window.click_title(0);
-    EXPECT_TRUE(dbs_selected_rows(window.list).empty());
+    EXPECT_TRUE(ui_selected_rows(window.list.window).empty());
 }
