@@ -192,8 +192,11 @@ static bool take_fields_along(HWND owner, std::optional<LabelChange>& change, co
     return answer == Answer::no && doc_start_afresh();
 }
 
-static bool connect(HWND owner, DatabaseLink link)
+static bool connect(HWND owner, const std::string& path, int16_t source_kind)
 {
+    DatabaseLink link;
+    link.path = path;
+    link.source_kind = source_kind;
     ini_write("Path", "Tablora", app_get_folder(link.path));  // also of one that must be saved in another way first
     if (!find_table(owner, link))
         return false;
@@ -262,21 +265,12 @@ bool dbs_open_database(HWND owner, bool for_series)
     choice.record = &choice;  // none is needed, but without one the page shows nothing
 
     const auto path = ui_choose_open_file(owner, choice);
-    if (!path)
-        return false;
-    DatabaseLink link;
-    link.path = *path;
-    link.source_kind = kind_of_file(*path, choice.filter_index < all_kinds ? choice.filter_index : dbase3_kind);
-    return connect(owner, std::move(link));
+    const int shown_kind = choice.filter_index < all_kinds ? choice.filter_index : dbase3_kind;
+    return path && connect(owner, *path, kind_of_file(*path, shown_kind));
 }
 
 bool dbs_create_database(HWND owner)
 {
     const auto path = dbs_show_create_dialog(owner);
-    if (!path)
-        return false;
-    DatabaseLink link;
-    link.path = *path;
-    link.source_kind = dbase3_kind;
-    return connect(owner, std::move(link));
+    return path && connect(owner, *path, dbase3_kind);
 }
