@@ -225,12 +225,6 @@ static std::vector<StoredLabel> stored_labels(const std::vector<JobLabel>& marke
     return labels;
 }
 
-static void set_copies(HWND dialog)
-{
-    if (auto copies = prt_show_print_count_dialog(dialog))
-        prt_set_grid_copies(dialog_record<FileSearch>(dialog).labels, *copies);
-}
-
 // Numbers told one row after the other belong together; a marked row without one is meant alone.
 static void print_labels(HWND dialog)
 {
@@ -317,7 +311,7 @@ static void on_command(HWND dialog, int control, int notice)
     case id_file_search_mark_all:
         return mark_all(record.labels.window);
     case id_file_search_copies:
-        return set_copies(dialog);
+        return prt_ask_for_copies(dialog, dialog_record<FileSearch>(dialog).labels);
     case id_file_search_change:
         if (const auto marked = prt_marked_labels(record.labels);
             labels_marked(dialog) && prt_labels_are_as_seen(dialog, marked) &&

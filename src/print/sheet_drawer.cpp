@@ -3,7 +3,6 @@
 #include "doc/document_operations.h"
 #include "overlays/cut_marks.h"
 #include "render/sheet_contents.h"
-#include "support/clock.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 #include "ui/painting.h"
@@ -23,12 +22,8 @@ std::string prt_description_line(const Document& document, const std::string& fi
         return {};
 
     std::string line = " ";
-    if (with_date) {
-        const SYSTEMTIME today = local_time();
-        char date[16];
-        snprintf(date, sizeof date, "%02d.%02d.%04d", today.wDay, today.wMonth, today.wYear);
-        line += std::string("Datum: ") + date + "    ";
-    }
+    if (with_date)
+        line += "Datum: " + doc_today() + "    ";
     if (with_file)
         line += "Dateiname: " + file_name + "    ";
     return line;

@@ -97,12 +97,6 @@ static void list_labels(HWND page, JobContents& contents)
 
 // ---- The grid
 
-static void ask_for_copies(HWND page)
-{
-    if (const auto copies = prt_show_print_count_dialog(page))
-        prt_set_grid_copies(grid_of(page), *copies);
-}
-
 // One for all marked labels, or none any more
 static void choose_back_side(HWND page)
 {
@@ -148,7 +142,7 @@ static bool mark_labels_to_print(HWND page)
     if (prt_mark_counted_labels(grid))
         return true;
     if (CKTBLGetSelectionSize(grid.window) > 0)
-        ask_for_copies(page);
+        prt_ask_for_copies(page, grid);
     else
         ui_message(page, txt::bitte_geben_sie_die_anzahl_der_zu);
     return false;
@@ -188,7 +182,7 @@ static void on_command(HWND page, int control, int notice)
         return;
     switch (control) {
     case id_job_copies:
-        return ask_for_copies(page);
+        return prt_ask_for_copies(page, grid_of(page));
     case id_back_side:
         return choose_back_side(page);
     case id_job_mark_all:

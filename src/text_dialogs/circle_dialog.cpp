@@ -98,9 +98,7 @@ static void take(HWND dialog, const MeasureFields& fields, const CirclePart& par
     ElementRecord& text = g_open.document.elements()[index];
     const ElementRecord before = text;
     text.text = ui_get_text(dialog, part.text);
-    if (const double radius =
-            ui_get_text(dialog, part.radius).empty() ? 0 : fields.read(dialog, part.radius).value_or(0);
-        radius > 1)
+    if (const double radius = fields.typed(dialog, part.radius).value_or(0); radius > 1)
         text.arc_radius = text.arc_extra = std::min(radius, 32000.0);
     text.arc_amount = part.arc_amount;
     text.style_flags &= style_mirrored;  // it stays as the others on a mirrored label

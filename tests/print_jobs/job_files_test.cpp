@@ -590,61 +590,69 @@ TEST_F(PrintJobs, SheetsArePutTogetherFromChosenFiles)
     write_label_file(folder / "Ordner\\Bier.ds", label_document({"Bier"}));
     write_label_file(folder / "Ordner\\Anders.ds", label_document({"Saft"}, "Flaschen"));  // another sheet
     HWND first_page = nullptr;
-    UiScript script({[&](HWND sheet) {
-                         first_page = shown_page(sheet);
-                         return PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_NEXT, 0), true;
-                     },
-                     [&](HWND sheet) {
-                         HWND page = shown_page(sheet);
-                         if (page == first_page)
-                             return false;
-                         HWND found = GetDlgItem(page, id_found);
-                         EXPECT_EQ(ListView_GetItemCount(found), 2);  // whole sheets, as the open one
-                         for (const int kind : {1, 0}) {
-                             SendDlgItemMessageA(page, id_kind, CB_SETCURSEL, kind, 0);
-                             SendMessageA(page, WM_COMMAND, MAKEWPARAM(id_kind, CBN_SELCHANGE), 0);
-                             EXPECT_EQ(ListView_GetItemCount(found), kind == 0 ? 2 : 0);
-                         }
-                         ListView_SetItemState(found, -1, LVIS_SELECTED, LVIS_SELECTED);
-                         SendMessageA(page, WM_COMMAND, id_add, 0);
-                         return PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_NEXT, 0), true;
-                     },
-                     [&](HWND sheet) {
-                         HWND grid = GetDlgItem(shown_page(sheet), 101);
-                         if (GetDlgItem(shown_page(sheet), id_found) || !CKTBLGetRowCount(grid))
-                             return false;
-                         EXPECT_EQ(column_of(grid, job_column::texts), "Bier,Rot,Weiß,");
-                         EXPECT_EQ(column_of(grid, job_column::copies), "1,1,1,");
-                         CKTBLSelectRows(grid, {2});
-                         return press(shown_page(sheet), id_copies), true;
-                     },
-                     [&](HWND dialog) {
-                         if (shown_page(dialog) != dialog)
-                             return false;
-                         SetDlgItemTextA(dialog, id_count, "7");
-                         return press(dialog, IDOK), true;
-                     },
-                     [&](HWND sheet) {
-                         if (shown_page(sheet) == sheet)
-                             return false;
-                         return PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_BACK, 0), true;
-                     },
-                     [&](HWND sheet) {  // one file less
-                         HWND page = shown_page(sheet), chosen = GetDlgItem(page, 1173);
-                         if (!chosen)
-                             return false;
-                         ListView_SetItemState(chosen, 0, LVIS_SELECTED, LVIS_SELECTED);
-                         SendMessageA(page, WM_COMMAND, 104, 0);
-                         return PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_NEXT, 0), true;
-                     },
-                     [&](HWND sheet) {
-                         HWND grid = GetDlgItem(shown_page(sheet), 101);
-                         if (GetDlgItem(shown_page(sheet), id_found))
-                             return false;
-                         EXPECT_EQ(column_of(grid, job_column::texts), "Rot,Weiß,");
-                         EXPECT_EQ(column_of(grid, job_column::copies), "7,1,");
-                         return press(sheet, IDCANCEL), true;
-                     }});
+    UiScript script(
+        {[&](HWND sheet) {
+             first_page = shown_page(sheet);
+             return PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_NEXT, 0), true;
+         },
+         [&](HWND sheet) {
+             HWND page = shown_page(sheet);
+             if (page == first_page)
+                 return false;
+             HWND found = GetDlgItem(page, id_found);
+             EXPECT_EQ(ListView_GetItemCount(found), 2);  // whole sheets, as the open one
+             for (const int kind : {1, 0}) {
+                 SendDlgItemMessageA(page, id_kind, CB_SETCURSEL, kind, 0);
+                 SendMessageA(page, WM_COMMAND, MAKEWPARAM(id_kind, CBN_SELCHANGE), 0);
+                 EXPECT_EQ(ListView_GetItemCount(found), kind == 0 ? 2 : 0);
+             }
+             ListView_SetItemState(found, -1, LVIS_SELECTED, LVIS_SELECTED);
+             SendMessageA(page, WM_COMMAND, id_add, 0);
+             return PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_NEXT, 0), true;
+         },
+         [&](HWND sheet) {
+             HWND grid = GetDlgItem(shown_page(sheet), 101);
+             if (GetDlgItem(shown_page(sheet), id_found) || !CKTBLGetRowCount(grid))
+                 return false;
+             EXPECT_EQ(column_of(grid, job_column::texts), "Bier,Rot,Weiß,");
+             EXPECT_EQ(column_of(grid, job_column::copies), "1,1,1,");
+             CKTBLSelectRows(grid, {2});
+             return press(shown_page(sheet), id_copies), true;
+         },
+         [&](HWND dialog) {
+             if (shown_page(dialog) != dialog)
+                 return false;
+             SetDlgItemTextA(dialog, id_count, "7");
+             return press(dialog, IDOK), true;
+         },
+         [&](HWND sheet) { return shown_page(sheet) != sheet && (press(shown_page(sheet), id_copies), true); },
+         [&](HWND dialog) {
+             if (shown_page(dialog) != dialog)
+                 return false;
+             EXPECT_EQ(ui_get_text(dialog, id_count), "7") << "who only looks changes nothing";
+             return press(dialog, IDOK), true;
+         },
+         [&](HWND sheet) {
+             if (shown_page(sheet) == sheet)
+                 return false;
+             return PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_BACK, 0), true;
+         },
+         [&](HWND sheet) {  // one file less
+             HWND page = shown_page(sheet), chosen = GetDlgItem(page, 1173);
+             if (!chosen)
+                 return false;
+             ListView_SetItemState(chosen, 0, LVIS_SELECTED, LVIS_SELECTED);
+             SendMessageA(page, WM_COMMAND, 104, 0);
+             return PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_NEXT, 0), true;
+         },
+         [&](HWND sheet) {
+             HWND grid = GetDlgItem(shown_page(sheet), 101);
+             if (GetDlgItem(shown_page(sheet), id_found))
+                 return false;
+             EXPECT_EQ(column_of(grid, job_column::texts), "Rot,Weiß,");
+             EXPECT_EQ(column_of(grid, job_column::copies), "7,1,");
+             return press(sheet, IDCANCEL), true;
+         }});
     g_open.sheet_view = true;
     prt_show_composition_wizard(nullptr, wine.format);
     g_open.sheet_view = false;

@@ -616,7 +616,7 @@ TEST_F(TextCircle, LargerLettersStayOnTheLabelUnlessTheirRadiusWasChosen)
                              click(dialog, outer);
                              type(dialog, outer_text, "Sommer");
                              if (is_chosen)
-                                 type(dialog, outer_radius, "50");
+                                 type(dialog, outer_radius, ","), type(dialog, outer_radius, "50");
                              radius = elements().at(0).arc_radius;
                              return press(dialog, font), true;
                          },
@@ -627,6 +627,7 @@ TEST_F(TextCircle, LargerLettersStayOnTheLabelUnlessTheirRadiusWasChosen)
                          },
                          [](HWND dialog) { return press(dialog, IDOK), true; }});
         text_show_circle_dialog(nullptr);
+        EXPECT_TRUE(user.told.empty()) << "nobody is told that half a number is none";
         const ArcSize arc = geo_get_arc_size(g_open.scene(), elements().at(0));
         if (is_chosen)
             EXPECT_EQ(elements()[0].arc_radius, radius);
