@@ -68,6 +68,7 @@ LRESULT CALLBACK TextChildProc(HWND canvas, UINT message, WPARAM wparam, LPARAM 
         canvas_mouse_double_click(pointer);
         return 0;
     case WM_RBUTTONDOWN:
+    case WM_RBUTTONDBLCLK:
         canvas_right_press(pointer);
         begun_by_right_button = g_canvas.gesture != nullptr;
         return 0;

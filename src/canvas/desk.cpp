@@ -5,6 +5,7 @@
 #include "canvas/work_windows.h"
 #include "support/gdi.h"
 #include "support/mouse.h"
+#include "support/scrolling.h"
 #include "ui/help.h"
 
 // The red line that shows where the label's top edge lies
@@ -66,10 +67,11 @@ LRESULT CALLBACK TextMainWinProc(HWND desk, UINT message, WPARAM wparam, LPARAM 
         canvas_scroll_desk(SB_VERT, LOWORD(wparam));
         return 0;
     case WM_MOUSEWHEEL:
-        canvas_scroll_desk(SB_VERT, GET_WHEEL_DELTA_WPARAM(wparam) < 0 ? SB_PAGEDOWN : SB_PAGEUP);
+        if (const int notches = wheel_notches(wparam))
+            canvas_scroll_desk(SB_VERT, notches < 0 ? SB_PAGEDOWN : SB_PAGEUP);
         return 0;
     case WM_LBUTTONDOWN:
-        canvas_press_beside(point_on_canvas(desk, lparam));
+        canvas_press_beside(point_on_canvas(desk, lparam), wparam & (MK_CONTROL | MK_SHIFT));
         return 0;
     case WM_LBUTTONUP:
         canvas_release_outside(ReleasedOver::desk);

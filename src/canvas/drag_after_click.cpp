@@ -1,17 +1,18 @@
 #include <utility>
 
 #include "canvas/gesture.h"
+#include "support/mouse.h"
 
 class DragAfterClick : public Gesture {
 public:
-    DragAfterClick(POINT press, std::function<GesturePtr()> begin, void (*click)())
-        : press_{press}, begin_(std::move(begin)), click_(click)
+    DragAfterClick(POINT press, DragKind kind, std::function<GesturePtr()> begin, void (*click)(POINT))
+        : press_{press}, kind_(kind), begin_(std::move(begin)), click_(click)
     {
     }
 
     void move(POINT pointer) override
     {
-        if (begin_ && press_.is_drag_to(pointer))
+        if (begin_ && (kind_ == DragKind::fine ? press_.is_drag_to(pointer) : press_.is_far_from(pointer)))
             drag_ = std::exchange(begin_, nullptr)();
         if (drag_)
             drag_->move(pointer);
@@ -25,7 +26,7 @@ public:
     bool finish() override
     {
         if (begin_ && click_)
-            click_();
+            click_(press_.at);
         return !drag_ || drag_->finish();
     }
     bool finish_over(ReleasedOver window) override { return !drag_ || drag_->finish_over(window); }
@@ -33,12 +34,13 @@ public:
 
 private:
     Press press_;
+    DragKind kind_;
     std::function<GesturePtr()> begin_;  // none: it has begun
-    void (*click_)();
+    void (*click_)(POINT);
     GesturePtr drag_;
 };
 
-GesturePtr begin_drag_after_click(POINT press, std::function<GesturePtr()> begin, void (*click)())
+GesturePtr begin_drag_after_click(POINT press, DragKind kind, std::function<GesturePtr()> begin, void (*click)(POINT))
 {
-    return std::make_unique<DragAfterClick>(press, std::move(begin), click);
+    return std::make_unique<DragAfterClick>(press, kind, std::move(begin), click);
 }

@@ -11,6 +11,7 @@
 #include "picture/shapes.h"
 #include "support/gdi.h"
 #include "support/measure.h"
+#include "support/mouse.h"
 
 // As the user sees it: 1 horizontal, 2 vertical
 static int seen_direction(int stored) { return stored == 0 || g_open.view.is_upright() ? stored : 3 - stored; }
@@ -187,6 +188,7 @@ public:
     explicit DrawingPolygon(POINT press) : corners_{press}, pointer_(press) {}
 
     void move(POINT pointer) override { pointer_ = pointer; }
+    bool has_several_presses() const override { return true; }
     void press_again(POINT pointer) override
     {
         if (corners_.size() < most_points)
@@ -195,11 +197,10 @@ public:
             MessageBeep(0);
         pointer_ = pointer;
     }
-    bool take_press_back() override
+    void take_press_back() override
     {
         if (corners_.size() > 1)
             corners_.pop_back();
-        return true;
     }
     void draw(HDC dc) const override
     {

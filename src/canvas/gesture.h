@@ -1,7 +1,6 @@
 #pragma once
 #include <windows.h>
 
-#include <cstdlib>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -23,8 +22,9 @@ public:
     // The button came up where the pointer last was. False: it goes on without a button and gets the next press too, as
     // a polygon does from click to click.
     virtual bool finish() = 0;
+    virtual bool has_several_presses() const { return false; }
     virtual void press_again(POINT) {}
-    virtual bool take_press_back() { return false; }  // the last one of several; false: it has but one
+    virtual void take_press_back() {}  // the last one of several
     // ...beside the canvas. False: it is dropped with a beep.
     virtual bool finish_over(ReleasedOver) { return false; }
 
@@ -32,23 +32,9 @@ public:
 };
 using GesturePtr = std::unique_ptr<Gesture>;
 
-// The hand jerks when it clicks: a few pixels in a moment are no drag. A clear distance is one, however quick.
-struct Press {
-    POINT at;
-    DWORD since = GetTickCount();
-
-    bool is_far_from(POINT pointer) const
-    {
-        constexpr int jerk_px = 4;
-        return std::abs(pointer.x - at.x) > jerk_px || std::abs(pointer.y - at.y) > jerk_px;
-    }
-    bool is_drag_to(POINT pointer) const
-    {
-        constexpr DWORD click_ms = 300;
-        return is_far_from(pointer) || GetTickCount() - since > click_ms;
-    }
-};
-
 // For a press that has done already what a click does, but for `click`: the gesture begins when it becomes a drag. It
-// may refuse to.
-GesturePtr begin_drag_after_click(POINT press, std::function<GesturePtr()> begin, void (*click)() = nullptr);
+// may refuse to. Who presses long without going anywhere still clicks, but for a drag that is `fine`: it follows the
+// mouse by single pixels then.
+enum class DragKind { coarse, fine };
+GesturePtr begin_drag_after_click(POINT press, DragKind kind, std::function<GesturePtr()> begin,
+                                  void (*click)(POINT press) = nullptr);

@@ -2,6 +2,7 @@
 #include "canvas/gesture.h"
 #include "canvas/tool_mode.h"
 #include "geometry/rotation_outline.h"
+#include "geometry/selection_box.h"
 #include "render/selection_marks.h"
 
 // What a press begins. None: the element refuses, and nothing starts.
@@ -11,7 +12,7 @@ GesturePtr begin_moving_selection(POINT press);
 // These follow a click that has done its part already, when it becomes a drag.
 GesturePtr begin_dragging_text(int text, POINT press);  // with its group
 GesturePtr begin_marking(POINT press);                  // adds what the pointer comes over
-GesturePtr begin_frame(POINT press, void (*click)() = nullptr);
+GesturePtr begin_frame(POINT press, Selection more = {}, void (*click)(POINT press) = nullptr);  // `more` stays marked
 
 GesturePtr begin_dragging_handle(const Handle& handle);
 GesturePtr begin_moving_line_end(const Handle& handle);

@@ -10,6 +10,7 @@
 #include "canvas/element_commands.h"
 #include "canvas/gestures.h"
 #include "canvas/label_change.h"
+#include "canvas/picking.h"
 #include "canvas/selecting.h"
 #include "canvas/view_aids.h"
 #include "geometry/bending.h"
@@ -327,7 +328,7 @@ private:
 
 static BoxSide side_towards(POINT at, POINT fixed) { return {at.x < fixed.x ? -1 : 1, at.y < fixed.y ? -1 : 1}; }
 
-GesturePtr begin_dragging_handle(const Handle& handle)
+static GesturePtr begin_at_handle(const Handle& handle)
 {
     switch (handle.role) {
     case Handle::box_side:
@@ -339,8 +340,8 @@ GesturePtr begin_dragging_handle(const Handle& handle)
         return std::make_unique<ScalingText>(handle);
     case Handle::line_end:
         return begin_moving_line_end(handle);
-    case Handle::middle:
-        return begin_moving_selection(g_canvas.clicked);
+    case Handle::middle:  // moves, see below
+        break;
     case Handle::polygon_point:
     case Handle::lower_curve_point:
         return std::make_unique<MovingPoint>(handle);
@@ -353,4 +354,16 @@ GesturePtr begin_dragging_handle(const Handle& handle)
         return begin_changing_work_area(handle.fixed);
     }
     return nullptr;
+}
+
+GesturePtr begin_dragging_handle(const Handle& handle)
+{
+    if (handle.role == Handle::middle)
+        return begin_moving_selection(g_canvas.clicked);
+    const auto click = [](POINT press) {
+        if (g_open.selection.empty())  // at the corner of a work area
+            canvas_click(press);
+    };
+    const auto begin = [=] { return begin_at_handle(handle); };
+    return begin_drag_after_click(g_canvas.clicked, DragKind::fine, begin, click);
 }

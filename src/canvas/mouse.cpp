@@ -15,6 +15,7 @@
 #include "canvas/text_input.h"
 #include "canvas/work_areas.h"
 #include "canvas/work_windows.h"
+#include "geometry/selection.h"
 #include "support/gdi.h"
 #include "ui/command_numbers.h"
 #include "ui/main_window.h"
@@ -50,8 +51,9 @@ void canvas_drop_gesture()
 
 bool canvas_take_press_back()
 {
-    if (!g_canvas.gesture || !g_canvas.gesture->take_press_back())
+    if (!g_canvas.gesture || !g_canvas.gesture->has_several_presses())
         return false;
+    g_canvas.gesture->take_press_back();
     InvalidateRect(g_canvas.canvas, nullptr, FALSE);
     return true;
 }
@@ -170,19 +172,33 @@ static void press_with_tool(POINT pointer)
     }
 }
 
-// A click has done its work then. A drag moves all that is marked, or frames more.
-static void mark(POINT pointer, bool moves)
+// With Ctrl or Shift: a click marks one more, or one less. A drag moves all that is marked, or frames more.
+static void mark_more(POINT pointer)
+{
+    canvas_remove_caret();
+    canvas_drop_empty_text();
+    const auto hit = geo_find_element_at(g_open.scene(), pointer);
+    const bool is_marked = hit && std::ranges::count(g_open.selection, *hit) > 0;
+    if (!is_marked)
+        canvas_mark(pointer);
+    hover(pointer);
+    const auto move = [=] { return begin_moving_selection(pointer); };
+    canvas_begin_gesture(
+        hit ? begin_drag_after_click(pointer, DragKind::coarse, move, is_marked ? canvas_mark : nullptr)
+            : begin_frame(pointer, g_open.selection));
+}
+
+static void mark_by_right_button(POINT pointer)
 {
     canvas_remove_caret();
     canvas_drop_empty_text();
     const Selection before = g_open.selection;
     canvas_mark(pointer);
-    const bool is_free = g_open.selection == before;  // nothing lies there
+    void (*click)(POINT) = nullptr;
+    if (g_open.selection == before)  // nothing lies there
+        click = [](POINT) { canvas_show_object_menu(); };
     hover(pointer);
-    if (moves && g_canvas.tool.mode == ToolMode::select)
-        canvas_begin_gesture(begin_drag_after_click(pointer, [=] { return begin_moving_selection(pointer); }));
-    else
-        canvas_begin_gesture(begin_frame(pointer, !moves && is_free ? canvas_show_object_menu : nullptr));
+    canvas_begin_gesture(begin_frame(pointer, {}, click));
 }
 
 void canvas_mouse_press(POINT pointer, bool marks)
@@ -202,20 +218,23 @@ void canvas_mouse_press(POINT pointer, bool marks)
     if (!is_open_to_tool(pointer))
         return;
     if (marks && !g_canvas.tool.is_armed() && !g_canvas.filling_in)
-        mark(pointer, true);
+        mark_more(pointer);
     else
         press_with_tool(pointer);
 }
 
-void canvas_press_beside(POINT pointer)
+void canvas_press_beside(POINT pointer, bool marks)
 {
+    if (g_canvas.gesture)  // a corner at the edge of the label
+        return g_canvas.gesture->press_again(kept_on_canvas(pointer));
     if (g_canvas.tool.is_armed() || g_canvas.filling_in || g_canvas.take_text || g_canvas.commands_refused)
         return;
     SetFocus(g_canvas.canvas);
     canvas_remove_caret();
     canvas_drop_empty_text();
-    canvas_select({});
-    canvas_begin_gesture(begin_frame(kept_on_canvas(pointer)));  // where a picture covers the label, too
+    if (!marks)
+        canvas_select({});
+    canvas_begin_gesture(begin_frame(kept_on_canvas(pointer), g_open.selection));  // where a picture covers the label
 }
 
 // The window of the work surface under a point of the canvas, which may lie beside it; none = the canvas
@@ -233,26 +252,33 @@ static std::optional<ReleasedOver> window_at(POINT point)
     return is_over(g_canvas.sheet_panel) ? ReleasedOver::sheet_panel : ReleasedOver::other_window;
 }
 
+static void finish_gesture()
+{
+    GesturePtr gesture = take_gesture();
+    repaint_without_outline();  // what finishes it may ask the user
+    if (!gesture->finish())
+        g_canvas.gesture = std::move(gesture);
+    repaint_without_outline();
+}
+
 void canvas_mouse_release(POINT pointer)
 {
     if (!g_canvas.gesture)
         return;
     if (const auto window = window_at(pointer))
         return canvas_release_outside(*window);
-    GesturePtr gesture = take_gesture();
-    repaint_without_outline();  // what finishes it may ask the user
-    if (!gesture->finish())
-        g_canvas.gesture = std::move(gesture);
-    repaint_without_outline();
+    finish_gesture();
     if (!g_canvas.gesture)
         hover(pointer);
 }
 
 void canvas_release_outside(ReleasedOver window)
 {
-    const GesturePtr gesture = take_gesture();
-    if (!gesture)
+    if (!g_canvas.gesture)
         return;
+    if (g_canvas.gesture->has_several_presses())  // one that slips off the label shall not cost those before
+        return finish_gesture();
+    const GesturePtr gesture = take_gesture();
     repaint_without_outline();
     const bool finished = gesture->finish_over(window);
     repaint_without_outline();
@@ -274,7 +300,7 @@ void canvas_right_press(POINT pointer)
     if (tool_mode_row(g_canvas.tool.mode).ends_by_right_button)
         return ui_run_command(command_select);
     if (!g_canvas.tool.is_armed())
-        mark(pointer, false);
+        mark_by_right_button(pointer);
 }
 
 void canvas_mouse_leave()

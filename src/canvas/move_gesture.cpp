@@ -14,6 +14,7 @@
 #include "geometry/selection.h"
 #include "support/gdi.h"
 #include "support/measure.h"
+#include "support/mouse.h"
 #include "ui/painting.h"
 
 static bool stays_in_place(const ElementRecord& element)
@@ -125,7 +126,7 @@ GesturePtr begin_moving_selection(POINT press)
 
 GesturePtr begin_dragging_text(int text, POINT press)
 {
-    return begin_drag_after_click(press, [=] {
+    return begin_drag_after_click(press, DragKind::fine, [=] {
         Selection selection = {text};
         geo_extend_selection_to_groups(g_open.document.elements(), selection);
         g_canvas.tool = {ToolMode::select};

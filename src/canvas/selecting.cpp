@@ -1,6 +1,8 @@
 #include "canvas/selecting.h"
 
 #include <algorithm>
+#include <iterator>
+#include <utility>
 
 #include "canvas/canvas_state.h"
 #include "canvas/gestures.h"
@@ -155,14 +157,17 @@ static Selection elements_inside(const RECT& frame)
 
 class FrameSelection : public Gesture {
 public:
-    explicit FrameSelection(POINT press) : start_(press), end_(press) {}
+    FrameSelection(POINT press, Selection more) : start_(press), end_(press), more_(std::move(more)) {}
 
     void move(POINT pointer) override { end_ = pointer; }
     void draw(HDC dc) const override { ui_draw_drag_frame(dc, start_, end_, false); }
     std::optional<RECT> outline() const override { return RECT{start_.x, start_.y, end_.x, end_.y}; }
     bool finish() override
     {
-        canvas_select(elements_inside(box_between(start_, end_)));
+        Selection selection = more_;
+        std::ranges::copy_if(elements_inside(box_between(start_, end_)), std::back_inserter(selection),
+                             [this](int element) { return std::ranges::count(more_, element) == 0; });
+        canvas_select(std::move(selection));
         return true;
     }
     bool finish_over(ReleasedOver) override { return finish(); }
@@ -170,15 +175,16 @@ public:
 
 private:
     POINT start_, end_;
+    Selection more_;
 };
 
-GesturePtr begin_frame(POINT press, void (*click)())
+GesturePtr begin_frame(POINT press, Selection more, void (*click)(POINT))
 {
     const auto begin = [=] {
-        canvas_select({});
-        return std::make_unique<FrameSelection>(press);
+        canvas_select(more);
+        return std::make_unique<FrameSelection>(press, more);
     };
-    return begin_drag_after_click(press, begin, click);
+    return begin_drag_after_click(press, DragKind::coarse, begin, click);
 }
 
 class Marking : public Gesture {
@@ -207,7 +213,7 @@ private:
 
 GesturePtr begin_marking(POINT press)
 {
-    return begin_drag_after_click(press, [=] {
+    return begin_drag_after_click(press, DragKind::coarse, [=] {
         canvas_remove_caret();
         canvas_drop_empty_text();  // made by the press
         return std::make_unique<Marking>(press);

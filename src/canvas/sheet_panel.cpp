@@ -88,7 +88,7 @@ LRESULT CALLBACK TextMainSelProc(HWND panel, UINT message, WPARAM wparam, LPARAM
         click(panel, mouse_point(lparam));
         return 0;
     case WM_LBUTTONDBLCLK:
-        if (g_canvas.sheet_only)
+        if (g_canvas.sheet_only && mouse_point(lparam).y < arrow_place(panel).top)  // on the arrow one click is enough
             ui_run_command(command_sheet_view);
         return 0;
     case WM_LBUTTONUP:

@@ -57,13 +57,22 @@ void pic_mouse_down(PictureWindow& window, POINT point)
         return;
     if (selects(tool))
         begin_selecting(window, pixel);
+    window.press = {point};
     window.stroke = {window.lifted ? PaintTool::none : tool, {pixel}};
     SetCapture(window.handle);
 }
 
+// A click selects nothing and moves nothing, though a pixel of the screen may be ten of a photo.
+static bool is_still_click(const PictureWindow& window, POINT point)
+{
+    if (window.stroke.pixels.size() > 1 || draws(window.stroke.tool))
+        return false;
+    return !(window.lifted ? window.press.is_drag_to(point) : window.press.is_far_from(point));
+}
+
 void pic_mouse_move(PictureWindow& window, POINT point)
 {
-    if (window.stroke.pixels.empty())
+    if (window.stroke.pixels.empty() || is_still_click(window, point))
         return;
     const RECT before = work_area(window);
     window.stroke.go_to(window.view.pixel_at(point));

@@ -212,7 +212,8 @@ static LRESULT CALLBACK PictureWindowProc(HWND handle, UINT message, WPARAM wpar
         scroll(*window, message == WM_HSCROLL ? SB_HORZ : SB_VERT, LOWORD(wparam));
         return 0;
     case WM_MOUSEWHEEL:
-        scroll(*window, SB_VERT, GET_WHEEL_DELTA_WPARAM(wparam) < 0 ? SB_LINEDOWN : SB_LINEUP);
+        if (const int notches = wheel_notches(wparam))
+            scroll(*window, SB_VERT, notches < 0 ? SB_LINEDOWN : SB_LINEUP);
         return 0;
     case WM_KEYDOWN:
         if (MSG key = {handle, message, wparam, lparam, 0, {}}; pic_is_editor_key(key))

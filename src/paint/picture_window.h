@@ -6,6 +6,7 @@
 #include "paint/edit_picture.h"
 #include "paint/paint_tools.h"
 #include "paint/picture_view.h"
+#include "support/mouse.h"
 
 // A window of the picture editor with one picture. Its frame holds as many as were opened.
 struct PictureWindow {
@@ -19,6 +20,7 @@ struct PictureWindow {
     PictureView view = {};
     bool magnifies = false;  // around the pointer
 
+    Press press = {};                            // of the button
     Stroke stroke = {};                          // under the held button; without pixels there is none
     std::optional<LiftedSelection> lifted = {};  // is moved by that stroke
 };

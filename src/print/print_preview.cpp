@@ -232,7 +232,9 @@ static INT_PTR CALLBACK preview_proc(HWND dialog, UINT message, WPARAM wparam, L
     case WM_HSCROLL:
         return scroll(dialog, preview, message == WM_VSCROLL ? SB_VERT : SB_HORZ, LOWORD(wparam)), TRUE;
     case WM_MOUSEWHEEL:
-        return scroll(dialog, preview, SB_VERT, static_cast<short>(HIWORD(wparam)) > 0 ? SB_LINEUP : SB_LINEDOWN), TRUE;
+        if (const int notches = wheel_notches(wparam))
+            scroll(dialog, preview, SB_VERT, notches < 0 ? SB_LINEDOWN : SB_LINEUP);
+        return TRUE;
     case WM_COMMAND:
         return on_command(dialog, preview, LOWORD(wparam), HIWORD(wparam));
     }

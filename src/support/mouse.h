@@ -2,6 +2,8 @@
 #include <windows.h>
 #include <windowsx.h>
 
+#include <cstdlib>
+
 // The place that a mouse message or GetMessagePos tells
 inline POINT mouse_point(LPARAM place) { return {GET_X_LPARAM(place), GET_Y_LPARAM(place)}; }
 
@@ -13,3 +15,20 @@ inline POINT mouse_point_in(HWND window)
     ScreenToClient(window, &point);
     return point;
 }
+
+// The hand jerks when it clicks: a few pixels in a moment are no drag. A clear distance is one, however quick.
+struct Press {
+    POINT at;
+    DWORD since = GetTickCount();
+
+    bool is_far_from(POINT pointer) const
+    {
+        constexpr int jerk_px = 4;
+        return std::abs(pointer.x - at.x) > jerk_px || std::abs(pointer.y - at.y) > jerk_px;
+    }
+    bool is_drag_to(POINT pointer) const
+    {
+        constexpr DWORD click_ms = 300;
+        return is_far_from(pointer) || GetTickCount() - since > click_ms;
+    }
+};

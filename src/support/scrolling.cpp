@@ -27,3 +27,12 @@ int scrolled_position(HWND window, int bar, int action, int line)
         return info.nPos;
     }
 }
+
+int wheel_notches(WPARAM wparam)
+{
+    static int turned = 0;
+    turned += GET_WHEEL_DELTA_WPARAM(wparam);
+    const int notches = turned / WHEEL_DELTA;
+    turned %= WHEEL_DELTA;
+    return notches;
+}

@@ -799,6 +799,117 @@ TEST_F(WorkSurfaceTest, ClicksWithCtrlOrShiftMarkOneMore)
     EXPECT_EQ(g_open.selection, Selection{1}) << "one of several";
 }
 
+// The button stays down for long, and the mouse stirs a little.
+static void click_slowly(WorkSurface& surface, POINT at, WPARAM keys)
+{
+    const bool by_right_button = keys & MK_RBUTTON;
+    surface.send(WM_MOUSEMOVE, at, 0);
+    surface.send(by_right_button ? WM_RBUTTONDOWN : WM_LBUTTONDOWN, at, keys);
+    Sleep(320);
+    surface.send(WM_MOUSEMOVE, {at.x + 1, at.y}, keys);
+    surface.send(by_right_button ? WM_RBUTTONUP : WM_LBUTTONUP, {at.x + 1, at.y}, 0);
+}
+
+TEST_F(WorkSurfaceTest, SlowHandsMarkAndOpenTheMenu)
+{
+    static int menus;
+    menus = 0;
+    const auto show_menu = std::exchange(g_canvas_events.show_object_menu, [](POINT) { ++menus; });
+    for (const int left : {20, 120, 220})
+        surface.add(element_at(ElementKind::picture, left, 20, 250, 250));
+    for (const WPARAM keys : {MK_RBUTTON, MK_LBUTTON | MK_CONTROL}) {
+        canvas_select({0, 1});
+        click_slowly(surface, surface.middle(2), keys);
+        EXPECT_EQ(g_open.selection, (Selection{0, 1, 2})) << keys;
+        click_slowly(surface, surface.middle(1), keys);
+        EXPECT_EQ(g_open.selection, (Selection{0, 2})) << keys;
+    }
+    click_slowly(surface, {200, 200}, MK_RBUTTON);
+    EXPECT_EQ(menus, 1);
+    EXPECT_FALSE(g_open.selection.empty()) << "the menu is for what is marked";
+    g_canvas_events.show_object_menu = show_menu;
+}
+
+TEST_F(WorkSurfaceTest, WhoStillHoldsCtrlLosesNoMark)
+{
+    for (const int left : {20, 120, 220})
+        surface.add(element_at(ElementKind::picture, left, 20, 250, 250));
+    const auto drag = [&](POINT from, POINT to) {
+        surface.send(WM_MOUSEMOVE, from, 0);
+        surface.send(WM_LBUTTONDOWN, from, MK_LBUTTON | MK_CONTROL);
+        surface.send(WM_MOUSEMOVE, to, MK_LBUTTON | MK_CONTROL);
+        surface.release(to);
+    };
+    canvas_select({0, 1});
+    const POINT marked = surface.middle(1), other = surface.middle(0);
+    drag(marked, {marked.x, marked.y + 30});
+    EXPECT_EQ(g_open.selection, (Selection{0, 1}));
+    EXPECT_EQ(surface.middle(0).y, other.y + 30);
+
+    drag({210, 150}, {310, 10});  // a frame round the third
+    EXPECT_EQ(g_open.selection, (Selection{0, 1, 2}));
+    SendMessageA(g_canvas.desk, WM_LBUTTONDOWN, MK_LBUTTON | MK_CONTROL, MAKELPARAM(700, 500));  // beside the label
+    surface.release({600, 400});
+    EXPECT_EQ(g_open.selection, (Selection{0, 1, 2}));
+}
+
+TEST_F(WorkSurfaceTest, AClickOnAHandleChangesNothingThoughTheHandJerks)
+{
+    surface.add(element_at(ElementKind::picture, 60, 60, 250, 250));
+    canvas_select({0});
+    const RECT before = surface.box(0);
+    const POINT edge = {before.right, surface.middle(0).y};
+    surface.drag(edge, {edge.x + 3, edge.y});
+    EXPECT_EQ(surface.box(0).right, before.right);
+    surface.hold(edge);
+    surface.move({edge.x + 3, edge.y});
+    surface.release({edge.x + 3, edge.y});
+    EXPECT_EQ(surface.box(0).right, before.right + 3) << "slowly it is meant";
+
+    canvas_set_tool(ToolMode::frame_work_area);
+    surface.drag({160, 40}, {300, 180});
+    canvas_select({});
+    surface.click({162, 42});  // where the work area has a corner
+    ASSERT_EQ(surface.elements().size(), 2U);
+    EXPECT_NEAR(surface.box(1).left, 162, 1);
+}
+
+TEST_F(WorkSurfaceTest, ACornerBesideTheLabelCostsNoneOfThoseBefore)
+{
+    canvas_set_tool(ToolMode::polygon_by_clicks);
+    surface.click({40, 50});
+    surface.click({100, 50});
+    const auto on_desk = [](UINT message, POINT at) {
+        MapWindowPoints(g_canvas.canvas, g_canvas.desk, &at, 1);
+        SendMessageA(g_canvas.desk, message, 0, MAKELPARAM(at.x, at.y));
+    };
+    surface.press({60, 2});  // slips over the edge
+    on_desk(WM_LBUTTONUP, {60, -2});
+    on_desk(WM_LBUTTONDOWN, {30, -4});
+    on_desk(WM_LBUTTONUP, {30, -4});
+    surface.click({40, 50});
+    ASSERT_EQ(surface.elements().size(), 1U);
+    const auto points = geo_get_polygon_points(g_open.scene(), surface.elements()[0]);
+    ASSERT_EQ(points.size(), 5U);
+    EXPECT_NEAR(points[3].x, 30, 1);
+    EXPECT_NEAR(points[3].y, 0, 1);
+}
+
+TEST_F(WorkSurfaceTest, ATouchpadScrollsAsFarAsAWheel)
+{
+    const auto turn = [](int delta, int times) {
+        const int before = g_canvas.scroll.y;
+        for (int i = 0; i < times; ++i)
+            SendMessageA(g_canvas.desk, WM_MOUSEWHEEL, MAKEWPARAM(0, delta), 0);
+        return g_canvas.scroll.y - before;
+    };
+    g_open.view.zoom = 0.2;
+    canvas_update_layout();
+    const int notch = turn(-WHEEL_DELTA, 1);
+    EXPECT_GT(notch, 0);
+    EXPECT_EQ(turn(-WHEEL_DELTA / 4, 4), notch);
+}
+
 // A wreath round a photo that stands slantwise
 TEST_P(TurnedWorkSurface, ThroughTheHolesOfAPictureOneReachesWhatLiesBelow)
 {

@@ -87,6 +87,21 @@ TEST_F(PictureEditor, ChangesOnlyTheSelection)
     EXPECT_EQ(black, result.color(39, 19));
 }
 
+TEST_F(PictureEditor, AClickSelectsAndMovesNothingThoughTheHandJerks)
+{
+    open();
+    command(paint_select_rectangle);
+    drag({30, 30}, {32, 31});
+    command(paint_invert);  // all of it
+    drag({10, 10}, {19, 19});
+    command(paint_invert);
+    drag({15, 15}, {17, 15});
+    command(paint_take_over);
+    EXPECT_EQ(black, result.color(50, 30));
+    EXPECT_EQ(white, result.color(10, 10));
+    EXPECT_EQ(black, result.color(20, 10));
+}
+
 TEST_F(PictureEditor, TakesColoursFromThePicture)
 {
     open();
