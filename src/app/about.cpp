@@ -51,10 +51,10 @@ static void on_command(HWND dialog, int control, int)
         show_hidden_picture(dialog);
 }
 
-void app_show_about()
+void app_show_about(HWND owner)
 {
     static int last_time = -1;
     bool twice_in_a_row = dialogs_run == last_time;
-    run_dialog(GetFocus(), "About", dialog_procedure<look, set_up, on_command>, &twice_in_a_row);
+    run_dialog(owner, "About", dialog_procedure<look, set_up, on_command>, &twice_in_a_row);
     last_time = dialogs_run;
 }

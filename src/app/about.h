@@ -1,3 +1,4 @@
 #pragma once
+#include <windows.h>
 
-void app_show_about();
+void app_show_about(HWND owner);

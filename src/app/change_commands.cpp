@@ -19,7 +19,6 @@
 #include "geometry/orientation.h"
 #include "geometry/resizing.h"
 #include "geometry/selection.h"
-#include "print/not_printed_dialog.h"
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/measure.h"
@@ -71,12 +70,6 @@ void app_stretch(int command)
     app_finish_command();
 }
 
-void app_stretch_by_dialog(int)
-{
-    const CommandDialog dialog;
-    text_show_zoom_dialog(g_hwnd_main);
-}
-
 // ---- Measures
 
 bool app_takes_size(const ElementRecord& element)
@@ -84,12 +77,6 @@ bool app_takes_size(const ElementRecord& element)
     const bool is_other_field = element.kind == ElementKind::db_field &&  // than one for pictures
                                 !dbs_is_picture_field(g_open.document.database.field_name(element.db_table));
     return !element.refuses(refuses_size) && !is_other_field;
-}
-
-void app_show_size(int)
-{
-    const CommandDialog dialog;
-    pic_show_size_dialog(g_hwnd_main);
 }
 
 void app_show_placement(int)
@@ -109,12 +96,6 @@ void app_show_spacing(int command)
 }
 
 // ---- What may be done with an element
-
-void app_choose_printed(int)
-{
-    const CommandDialog dialog;
-    prt_show_no_print_dialog(g_hwnd_main);
-}
 
 static void set_state_of_selection(int state, bool on)
 {

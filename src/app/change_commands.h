@@ -7,12 +7,9 @@ void app_maximize(int);
 void app_stretch(int command);  // to one edge of the label or two
 bool app_stretches_across(const ElementRecord& element);
 bool app_stretches_down(const ElementRecord& element);
-void app_stretch_by_dialog(int);
-void app_choose_printed(int);
 void app_let_leave_label(int command);  // or no longer
 void app_keep_in_place(int command);    // or no longer
 void app_join_texts(int);
-void app_show_size(int);
 bool app_takes_size(const ElementRecord& element);
 void app_show_placement(int);
 void app_show_spacing(int command);  // between lines, between elements or to the edges

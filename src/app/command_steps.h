@@ -1,7 +1,10 @@
 #pragma once
 #include "app/commands.h"
+#include "app/main_frame.h"
+#include "doc/document_operations.h"
 #include "doc/open_document.h"
 #include "strings_main.h"
+#include "ui/main_window.h"
 
 // What commands share before and after their own work.
 
@@ -22,6 +25,29 @@ public:
 private:
     Work work_;
 };
+
+// For commands that change the selected element or add one: without a selection the label must have room.
+inline bool app_can_insert() { return !g_open.selection.empty() || doc_has_room_for(); }
+
+// Commands that only open a dialog name it in their row: opens<pic_show_size_dialog>.
+template <auto show_dialog, CommandDialog::Work work = CommandDialog::stays>
+void opens(int)
+{
+    const CommandDialog dialog(work);
+    show_dialog(g_hwnd_main);
+}
+template <auto show_dialog, CommandDialog::Work work = CommandDialog::stays>
+void opens_to_insert(int)
+{
+    if (app_can_insert())
+        opens<show_dialog, work>(0);
+}
+template <auto show_dialog>
+void opens_in_place(int)  // of the open document: the save question comes first
+{
+    if (app_confirm_discard())
+        opens<show_dialog>(0);
+}
 
 void app_finish_command();  // the same without a dialog: repaints, updates the menus and gives the label the focus
 

@@ -140,12 +140,6 @@ static bool can_turn(const ElementRecord& element)
     return element.arc_amount == 0 && !element.refuses(refuses_angle);
 }
 
-static void turn_by_angle(int)
-{
-    const CommandDialog dialog;
-    canvas_rotate_selection_by_angle(g_hwnd_main);
-}
-
 static void mirror(int)
 {
     change_elements([](Elements&) {
@@ -334,7 +328,8 @@ static constexpr Command commands[] = {
     {command_to_front, "Text_nach_vorn.htm", "IM050302.SCM", change_order, &one_element},
     {command_to_help_line, "Text_zur_Hilfslinie.htm", "IM050402.SCM", app_show_position, &an_element},
     {command_turn_about_centre, "Drehen.htm", "IM0701.SCM", app_rotate_freely, &turned_about_centre},
-    {command_turn_by_angle, "Die_Gradzahl_bestimmen.htm", "IM0702.SCM", turn_by_angle, &turned_by_angle},
+    {command_turn_by_angle, "Die_Gradzahl_bestimmen.htm", "IM0702.SCM", opens<canvas_rotate_selection_by_angle>,
+     &turned_by_angle},
     {command_mirror, "Text_spiegeln.htm", "IM0703.SCM", mirror, &mirrored_elements},
     {command_insert_turned_copies, "SPIEGELN_180.htm", "IM0704.SCM", insert_turned_copies, &turned_copies,
      needs_elements},

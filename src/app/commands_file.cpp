@@ -11,6 +11,7 @@
 #include "doc/label_file_kinds.h"
 #include "doc/open_document.h"
 #include "doc/recent_files.h"
+#include "files/archive_dialogs.h"
 #include "files/change_sheet.h"
 #include "files/copy_dialog.h"
 #include "files/description_dialog.h"
@@ -125,28 +126,12 @@ static void begin_with_format(int number)
     app_store_format_choice();
 }
 
-static void begin_with_banner(int)
-{
-    if (!app_confirm_discard())
-        return;
-    const CommandDialog dialog;
-    fmt_show_banner_dialog(g_hwnd_main);
-}
-
 static void begin_with_sheet_template(int number)
 {
     if (!app_confirm_discard())
         return;
     const CommandDialog dialog;
     doc_open_dsv_file(g_hwnd_main, number == command_open_sheet_template_with_preview);
-}
-
-static void begin_with_design(int)
-{
-    if (!app_confirm_discard())
-        return;
-    const CommandDialog dialog;
-    doc_show_design_dialog(g_hwnd_main);
 }
 
 // The system's own dialogs, for files that lie anywhere
@@ -164,34 +149,10 @@ static void save_by_dialog(int number)
                         number == command_save_sheet_template_by_dialog ? SaveAs::sheet_template : SaveAs::document);
 }
 
-static void search_files(int)
-{
-    const CommandDialog dialog;
-    file_show_search_dialog(g_hwnd_main);
-}
-
 static void change_stored_files(int)
 {
     const CommandDialog dialog;
     doc_show_change_element_sheet(g_hwnd_main);
-}
-
-static void change_stored_formats(int)
-{
-    const CommandDialog dialog;
-    fmt_show_format_change_wizard(g_hwnd_main);
-}
-
-static void describe_document(int)
-{
-    const CommandDialog dialog;
-    doc_show_description_dialog(g_hwnd_main);
-}
-
-static void delete_label_file(int)
-{
-    const CommandDialog dialog;
-    file_delete_label_file(g_hwnd_main);
 }
 
 static void copy_to_medium(int)
@@ -206,23 +167,23 @@ static void leave_program(int) { SendMessageA(g_hwnd_main, WM_CLOSE, 0, 0); }
 
 static constexpr Command commands[] = {
     {command_choose_format, "Formatauswahl.htm", "IM010101.SCM", begin_with_format},
-    {command_choose_banner, "Banner.htm", "IM010104.SCM", begin_with_banner},
+    {command_choose_banner, "Banner.htm", "IM010104.SCM", opens_in_place<fmt_show_banner_dialog>},
     {command_choose_own_format, "Eigenes_Format_auswählen.htm", "IM010101.SCM", begin_with_format},
     {command_new, "Datei_neu.htm", "IM0102.SCM", new_document},
-    {command_describe, "Beschreibungsdaten.htm", "IM01017.SCM", describe_document},
+    {command_describe, "Beschreibungsdaten.htm", "IM01017.SCM", opens<doc_show_description_dialog>},
     {command_open, "Datei_öffnen.htm", "IM0103.SCM", open_label_file},
     {command_save, "Datei_speichern.htm", "IM0104.SCM", save_label_file},
     {command_save_as, "Datei_speichern_unter.htm", "IM0104.SCM", save_under_other_name},
-    {command_search_files, "Datei_suchen.htm", "IM0105.SCM", search_files},
+    {command_search_files, "Datei_suchen.htm", "IM0105.SCM", opens<file_show_search_dialog>},
     {command_change_files, "Change_Jahrgang.htm", "IM010502.SCM", change_stored_files},
     {command_change_stored_formats, "gespeichertes_Format_nachträglich_wechseln.htm", "IM0106.SCM",
-     change_stored_formats},
-    {command_import_archive, "VariableDialogbox_ALLImport.htm", "IM0117.SCM", app_import_archive},
+     opens<fmt_show_format_change_wizard>},
+    {command_import_archive, "VariableDialogbox_ALLImport.htm", "IM0117.SCM", opens<xchg_show_import_dialog>},
     {command_export_archive, "VariableDialogbox_ALLExport.htm", "IM0118.SCM", app_export_archive},
     {command_send_by_email, "Datei_per_E-Mail_versenden.htm", "IM0110.SCM", app_send_by_email},
     {command_send_to_support, "Datei_per_E-Mail_versenden.htm", "IM0110.SCM", app_send_by_email},
     {command_copy_to_medium, "Datei_kopieren.htm", "IM0109.SCM", copy_to_medium},
-    {command_delete_file, "Datei_löschen.htm", "IM0111.SCM", delete_label_file},
+    {command_delete_file, "Datei_löschen.htm", "IM0111.SCM", opens<file_delete_label_file>},
     {command_preview, "VariableDialogbox_DruckVorschau.htm", "IM011303.SCM", app_preview_document},
     {command_print_stored_labels, "Druckbogen_-_individuell_zusammenstellen.htm", "IM011301.SCM", app_compose_sheet},
     {command_print_sheet, "Druckbogen_-_Gesamtbogen_gestalten.htm", "IM011302.SCM", app_print_document},
@@ -237,7 +198,7 @@ static constexpr Command commands[] = {
     {command_save_by_dialog, "Datei_speichern.htm", "IM0104.SCM", save_by_dialog},
     {command_save_sheet_template_by_dialog, "VariableDialogbox___Vorlage_speichern.htm", "IM0121.SCM", save_by_dialog},
     same_command(command_save_by_dialog_too, command_save_by_dialog),
-    {command_choose_design, "Vorhandenes_Design_wählen.htm", "IM010104.SCM", begin_with_design},
+    {command_choose_design, "Vorhandenes_Design_wählen.htm", "IM010104.SCM", opens_in_place<doc_show_design_dialog>},
     {command_save_label_template, "Datei_speichern.htm", "IM0104.SCM", open_or_save_on_page},
     {command_save_on_page_2, "Datei_speichern.htm", "IM0104.SCM", open_or_save_on_page},
     {command_save_on_page_3, "Datei_speichern.htm", "IM0104.SCM", open_or_save_on_page},

@@ -20,12 +20,6 @@ static void point_at_command(int) { canvas_set_tool(ToolMode::help_pointer); }
 static void play_introduction(int) { help_play_intro_video(g_hwnd_main, "IM1204.SCM"); }
 static void tell_about_movies(int) { help_show_video_notice(g_hwnd_main); }
 
-static void show_about(int)
-{
-    const CommandDialog dialog;
-    app_show_about();
-}
-
 static void open_document(const std::string& path, int message, int caption)
 {
     if (!start_program(path, ""))
@@ -58,7 +52,7 @@ static void switch_help_texts(int command)
 static constexpr Command commands[] = {
     {command_help_contents, "willkommen.htm", "IM1201.SCM", show_contents},
     {command_help_pointer, "Die_Direkthilfe.htm", "IM1202.SCM", point_at_command},
-    {command_about, "info.htm", "IM1203.SCM", show_about},
+    {command_about, "info.htm", "IM1203.SCM", opens<app_show_about>},
     {command_home_page, "homepage.htm", "IM1205.SCM", open_home_page},
     {command_support, "Support.htm", "IM1206.SCM", open_support_sheet},
     {command_introduction, "Die_Videohilfe.htm", nullptr, play_introduction},

@@ -57,12 +57,6 @@ static void take_file_names(int)
     file_show_file_name_tool(g_hwnd_main);
 }
 
-static void open_library(int)
-{
-    const CommandDialog dialog;
-    cat_open_element_library(g_hwnd_main);
-}
-
 static bool becomes_pdf417(const ElementRecord& element)  // which can say what several texts do
 {
     return element.has_trait(trait_becomes_barcode) || element.kind == ElementKind::text;
@@ -70,32 +64,10 @@ static bool becomes_pdf417(const ElementRecord& element)  // which can say what 
 
 static void make_barcode(int command)
 {
-    if (!doc_has_room_for())
+    if (!app_can_insert())
         return;
     const CommandDialog dialog(CommandDialog::typing);
     bc_show_type_picker(g_hwnd_main, command);
-}
-
-static void make_circular_barcode(int)
-{
-    if (!doc_has_room_for())
-        return;
-    const CommandDialog dialog;
-    bc_show_code25_arc_dialog(g_hwnd_main);
-}
-
-static void make_barcode_for_cd(int)
-{
-    if (!doc_has_room_for())
-        return;
-    const CommandDialog dialog;
-    bc_show_code25_arc_mixed_dialog(g_hwnd_main);
-}
-
-static void scan_barcode(int)
-{
-    const CommandDialog dialog;
-    scan_show_scan_dialog(g_hwnd_main);
 }
 
 static void make_series(int command)
@@ -118,14 +90,6 @@ static void insert_year(int)
     ser_show_year_dialog(g_hwnd_main);
 }
 
-static void insert_date(int)
-{
-    if (!doc_has_room_for())
-        return;
-    const CommandDialog dialog(CommandDialog::typing);
-    ser_insert_date_text(g_hwnd_main);
-}
-
 static void insert_time(int)
 {
     const SYSTEMTIME now = local_time();
@@ -141,14 +105,6 @@ static void insert_euro(int)
     g_document_events.leave_tool_mode();
     SetFocus(g_canvas.canvas);
     pic_insert_euro_symbol();
-}
-
-static void insert_picture_file(int)
-{
-    if (!doc_has_room_for())
-        return;
-    const CommandDialog dialog(CommandDialog::typing);
-    pic_open_picture_file(g_hwnd_main);
 }
 
 static bool form_takes_pictures()
@@ -179,18 +135,6 @@ static void take_photo(int)
         return;
     const CommandDialog dialog(CommandDialog::typing);
     vid_show_capture_dialog(g_hwnd_main, PhotoFor::label);
-}
-
-static void take_picture_of_film(int)
-{
-    const CommandDialog dialog;
-    vid_show_avi_frame_dialog(g_hwnd_main);
-}
-
-static void record_film(int)
-{
-    const CommandDialog dialog;
-    vid_show_record_dialog(g_hwnd_main);
 }
 
 static void choose_background(int command)
@@ -249,11 +193,12 @@ static constexpr Command commands[] = {
     {command_text_box, "TextBox.htm", "IM040105.SCM", app_insert_text_box},
     {command_text_circle, "Textkreis_erstellen.htm", "IM060707.SCM", app_make_text_circle, nullptr, not_for_parts},
     {command_background_picture, "Grafik_als_Hintergrund.htm", "IM040201.SCM", choose_background},
-    {command_picture_from_file, "Grafik_aus_Datei.htm", "IM040202.SCM", insert_picture_file},
+    {command_picture_from_file, "Grafik_aus_Datei.htm", "IM040202.SCM",
+     opens_to_insert<pic_open_picture_file, CommandDialog::typing>},
     {command_camera, "Grafik_von_der_Kamera.htm", "IM040203.SCM", take_photo},
     {command_scanner, "Grafik_vom_Scanner.htm", "IM040204.SCM", scan_picture},
-    {command_picture_of_film, "Grafik_aus_Videodatei_laden.htm", "IM040203.SCM", take_picture_of_film},
-    {command_record_film, "AVI_Videodatei_speichern.htm", "IM040204.SCM", record_film},
+    {command_picture_of_film, "Grafik_aus_Videodatei_laden.htm", "IM040203.SCM", opens<vid_show_avi_frame_dialog>},
+    {command_record_film, "AVI_Videodatei_speichern.htm", "IM040204.SCM", opens<vid_show_record_dialog>},
     {command_lines, "Linie.htm", "IM040301.SCM", app_show_line_sheet},
     {command_draw_freehand, "Grafik_Freihand_zeichnen.htm", "IM040302.SCM", app_draw_freehand},
     {command_draw_line, "Linie.htm", "IM040301.SCM", app_draw_form},
@@ -279,18 +224,19 @@ static constexpr Command commands[] = {
     {command_code39, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},
     {command_code93, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},
     {command_code128, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},
-    {command_code25_arc, "Code25arc.htm", "IM040801.SCM", make_circular_barcode},
-    {command_code25_for_cd, "Code25arcCD.htm", "IM040801.SCM", make_barcode_for_cd, &always_new},
+    {command_code25_arc, "Code25arc.htm", "IM040801.SCM", opens_to_insert<bc_show_code25_arc_dialog>},
+    {command_code25_for_cd, "Code25arcCD.htm", "IM040801.SCM", opens_to_insert<bc_show_code25_arc_mixed_dialog>,
+     &always_new},
     {command_ean13, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},
     {command_ean8, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},
     {command_pdf417, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &pdf417_if_any},
     {command_upc_a, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},
     {command_upc_e, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},
     {command_file_names, "Dateinamen_holen.htm", "IM040901.SCM", take_file_names, &always_new},
-    {command_date, "Datum_holen.htm", "IM040902.SCM", insert_date},
+    {command_date, "Datum_holen.htm", "IM040902.SCM", opens<ser_insert_date_text, CommandDialog::typing>},
     {command_time, "Zeit_holen.htm", "IM040903.SCM", insert_time},
     {command_import_elements, "aus_Datei_importieren.htm", "IM041001.SCM", import_elements},
-    {command_library, "Text_aus_Bibliothek.htm", "IM041003.SCM", open_library, &kept_in_library},
+    {command_library, "Text_aus_Bibliothek.htm", "IM041003.SCM", opens<cat_open_element_library>, &kept_in_library},
     {command_text_from_database, "Text_aus_Datenbank.htm", "IM041004.SCM", app_take_text_from_database, nullptr,
      needs_table},
     {command_paste, "Text_aus_Zwischenablage.htm", "IM041002.SCM", app_paste},
@@ -298,7 +244,7 @@ static constexpr Command commands[] = {
     {command_paste_picture, "Grafik_aus_Zwischenablage.htm", "IM041002.SCM", app_paste},
     {command_barcode, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},
     {command_lines_of_tool_window, "Linie.htm", "IM040301.SCM", app_show_line_sheet},
-    {command_scan_barcode, "Barcode_scannen.htm", "IT1101.SCM", scan_barcode},
+    {command_scan_barcode, "Barcode_scannen.htm", "IT1101.SCM", opens<scan_show_scan_dialog>},
     {command_background_color, "Grafik_als_Hintergrund.htm", "IM011204.SCM", choose_background},
     {command_change_text_circle, "Textkreis_erstellen.htm", "IM060707.SCM", app_change_text_circle},
 };

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "app/command_steps.h"
 #include "app/picture_editing.h"
 #include "app/surface_commands.h"
 #include "app/view_zoom.h"
 #include "canvas/canvas_state.h"
+#include "canvas/view_aids_sheet.h"
 #include "canvas/work_windows.h"
 #include "doc/open_document.h"
 #include "formats/zoom_steps.h"
@@ -69,7 +71,7 @@ static constexpr Command commands[] = {
     {command_refresh, "Aktualisieren.htm", "IM0300.SCM", refresh},
     {command_folder_help_line, "Zur_Ordnerhilfslinie.htm", "IM040404.SCM", app_show_view_aids},
     {command_place_card_centre, "Kartenmitte.htm", "IM0603.SCM", app_show_view_aids},
-    {command_preset_help_lines, "Vorgegebene_Hilfslinien.htm", "IM0603.SCM", app_show_preset_lines, nullptr, 0, 0,
-     "Vorgegebene_bearbeiten.htm"},
+    {command_preset_help_lines, "Vorgegebene_Hilfslinien.htm", "IM0603.SCM", opens<view_show_preset_help_lines_dialog>,
+     nullptr, 0, 0, "Vorgegebene_bearbeiten.htm"},
 };
 const std::span<const Command> view_commands = commands;

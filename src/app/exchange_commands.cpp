@@ -15,12 +15,6 @@
 
 // ---- Labels with all their contents
 
-void app_import_archive(int)
-{
-    const CommandDialog dialog;
-    xchg_show_import_dialog(g_hwnd_main);
-}
-
 void app_export_archive(int)
 {
     g_document_events.leave_tool_mode();
@@ -44,21 +38,9 @@ void app_send_by_email(int number)
 
 // ---- Sibling programs
 
-void app_export_template(int)
-{
-    const CommandDialog dialog;
-    fill_show_export_dialog(g_hwnd_main);
-}
-
-void app_export_template_to_folder(int)
-{
-    const CommandDialog dialog;
-    fill_show_export_external_dialog(g_hwnd_main);
-}
-
 void app_export_template_and_start(int)
 {
-    app_export_template(0);
+    opens<fill_show_export_dialog>(0);
     xchg_start_template_program(true);
 }
 

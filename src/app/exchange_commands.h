@@ -1,11 +1,8 @@
 #pragma once
 
-void app_import_archive(int);
 void app_export_archive(int);
 void app_send_by_email(int number);
 
-void app_export_template(int);
-void app_export_template_to_folder(int);
 void app_export_template_and_start(int);
 void app_start_template_program(int);
 void app_export_catalogue_cd(int);

@@ -17,6 +17,7 @@
 #include "text_dialogs/text_changes.h"
 #include "ui/dialog_parts.h"
 #include "ui/frame_parts.h"
+#include "ui/list_rows.h"
 #include "ui/main_window.h"
 
 static HWND font_box, size_box;
@@ -62,19 +63,9 @@ static void choose_size(const std::string& size)
     change_texts([=](ElementRecord& text) { text.set_letter_height(height); });
 }
 
-static std::string chosen_text(HWND box)
-{
-    const LRESULT index = SendMessageA(box, CB_GETCURSEL, 0, 0);
-    if (index == CB_ERR)
-        return "";
-    std::string text(SendMessageA(box, CB_GETLBTEXTLEN, index, 0), '\0');
-    SendMessageA(box, CB_GETLBTEXT, index, reinterpret_cast<LPARAM>(text.data()));
-    return text;
-}
-
 static void apply_choice(HWND box)
 {
-    const std::string choice = chosen_text(box);
+    const std::string choice = ui_chosen_text(box);
     if (!choice.empty())
         box == font_box ? choose_face(choice) : choose_size(choice);
 }
@@ -100,7 +91,7 @@ static LRESULT add_entry(HWND box, const std::string& text)
 static void select_text(HWND box, const std::string& text)
 {
     static std::string odd_size;  // such as 7,5: it stands in the list only while it is shown
-    if (chosen_text(box) == text)
+    if (ui_chosen_text(box) == text)
         return;
     if (!is_listed(box))
         SendMessageA(box, CB_RESETCONTENT, 0, 0);
@@ -166,11 +157,9 @@ static LRESULT CALLBACK box_input(HWND box, UINT message, WPARAM wparam, LPARAM 
 
 static void list_entries(HWND box, const std::vector<std::string>& entries)
 {
-    const std::string chosen = chosen_text(box);
+    const std::string chosen = ui_chosen_text(box);
     SendMessageA(box, WM_SETREDRAW, FALSE, 0);
-    SendMessageA(box, CB_RESETCONTENT, 0, 0);
-    for (const std::string& entry : entries)
-        SendMessageA(box, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(entry.c_str()));
+    ui_list_rows(box, entries);
     select_text(box, chosen);
     SendMessageA(box, WM_SETREDRAW, TRUE, 0);
 }
@@ -268,7 +257,7 @@ void tb_show_selection_font()
         faces = {g_text_font.lfFaceName}, sizes = {text_font_size(g_text_font.lfHeight)};
     if (sizes.empty())
         return;
-    if (faces.size() > 1 || *faces.begin() == chosen_text(font_box) || text_find_font(*faces.begin()))
+    if (faces.size() > 1 || *faces.begin() == ui_chosen_text(font_box) || text_find_font(*faces.begin()))
         show_common(font_box, faces);
     show_common(size_box, sizes);
 }

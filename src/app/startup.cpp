@@ -94,7 +94,7 @@ static void read_settings()
     const int unit = ini_read_int("Einheit", "Masstab", static_cast<int>(MeasureUnit::mm));
     measure_unit = unit >= 0 && unit <= 2 ? static_cast<MeasureUnit>(unit) : MeasureUnit::mm;
     if (g_canvas.desk_picture && !canvas_has_backdrop())
-        app_set_switch(*app_find_switch(257), false);
+        app_set_switch(*app_find_switch(command_desk_picture), false);
 }
 
 static void open_empty_label(const FoundFormat& found)

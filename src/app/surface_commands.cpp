@@ -25,12 +25,6 @@ void app_show_view_aids(int command)
         view_show_view_aids_sheet(g_hwnd_main, page);
 }
 
-void app_show_preset_lines(int)
-{
-    const CommandDialog dialog;
-    view_show_preset_help_lines_dialog(g_hwnd_main);
-}
-
 void app_edit_help_lines(int)
 {
     const CommandDialog dialog;
@@ -59,10 +53,4 @@ void app_set_up_work_area(int command)
     else
         canvas_show_work_area_size_dialog(g_hwnd_main);
     canvas_select({});
-}
-
-void app_enlarge_work_surface(int)
-{
-    const CommandDialog dialog;
-    canvas_show_enlarge_work_surface_dialog(g_hwnd_main);
 }

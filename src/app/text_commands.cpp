@@ -15,10 +15,8 @@
 #include "text/new_text.h"
 #include "text_dialogs/append_sheet.h"
 #include "text_dialogs/arc_dialog.h"
-#include "text_dialogs/char_color_dialog.h"
 #include "text_dialogs/charset_dialog.h"
 #include "text_dialogs/circle_dialog.h"
-#include "text_dialogs/shape_dialog.h"
 #include "text_dialogs/text_changes.h"
 #include "text_dialogs/text_sheet.h"
 #include "text_dialogs/textbox_dialog.h"
@@ -77,12 +75,6 @@ void app_show_position(int)
         text_show_picture_position_dialog(g_hwnd_main);
 }
 
-void app_show_font_dialog(int)
-{
-    const CommandDialog dialog(CommandDialog::typing);
-    text_show_font_dialog(g_hwnd_main);
-}
-
 void app_insert_text_box(int)
 {
     if (!doc_has_room_for())
@@ -126,18 +118,6 @@ void app_append_text(int command)
 {
     const CommandDialog dialog;
     text_show_text_input_sheet(g_hwnd_main, command == command_ordinals ? AppendPage::ordinals : AppendPage::text);
-}
-
-void app_shape_text(int)
-{
-    const CommandDialog dialog;
-    text_show_text_shape_dialog(g_hwnd_main);
-}
-
-void app_color_characters(int)
-{
-    const CommandDialog dialog;
-    text_show_char_color_dialog(g_hwnd_main);
 }
 
 void app_join_text_with_line(int)

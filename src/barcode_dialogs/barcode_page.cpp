@@ -5,6 +5,7 @@
 
 #include "barcode/check_characters.h"
 #include "barcode_dialogs/barcode_maker.h"
+#include "canvas/selected_elements.h"
 #include "canvas/selecting.h"
 #include "doc/open_document.h"
 #include "strings_main.h"
@@ -13,6 +14,7 @@
 #include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/list_rows.h"
 
 // The first is the natural size, which may change later.
 static constexpr std::array magnifications = {0.0, 0.8, 0.9, 1.1, 1.2, 1.4, 1.5, 1.7, 1.85, 2.0};
@@ -44,18 +46,13 @@ static void show_only_what_applies(HWND page, const SymbologyRow& kind)
 
 static void fill_lists(HWND page, const SymbologyRow& kind)
 {
-    for (const char character : kind.characters) {
-        const std::string row = std::to_string(character) + "   " + character;
-        SendDlgItemMessageA(page, id_barcode_characters, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(row.c_str()));
-    }
+    bc_list_characters(GetDlgItem(page, id_barcode_characters), kind.characters);
     for (const char letter : kind.start ? kind.start->choices : "")
-        SendDlgItemMessageA(page, id_start_stop, CB_ADDSTRING, 0,
-                            reinterpret_cast<LPARAM>(std::string(1, letter).c_str()));
-    for (const double factor : magnifications) {
-        const std::string row = factor == 0 ? "1 + " + ui_string(txt::frei_6400) : shown_decimal(factor, 2);
-        SendDlgItemMessageA(page, id_magnification, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(row.c_str()));
-    }
-    SendDlgItemMessageA(page, id_magnification, CB_SETCURSEL, 0, 0);
+        ui_add_row(GetDlgItem(page, id_start_stop), std::string(1, letter));
+    const HWND factors = GetDlgItem(page, id_magnification);
+    for (const double factor : magnifications)
+        ui_add_row(factors, factor == 0 ? "1 + " + ui_string(txt::frei_6400) : shown_decimal(factor, 2));
+    ui_choose_row(factors, 0);
 }
 
 static void enable_dependent(HWND page)
@@ -83,12 +80,10 @@ static void show_request(HWND page, const BarcodeRequest& request)
 // The one selected element when it is a barcode: then it is changed in place of adding another.
 static std::optional<int> selected_barcode()
 {
-    if (g_open.selection.size() != 1)
-        return std::nullopt;
-    const ElementRecord& element = g_open.document.elements()[g_open.selection[0]];
-    const auto symbology = bc_find_symbology(element.symbology_name());
-    const bool is_linear = element.kind == ElementKind::barcode && symbology && !bc_row(*symbology).is_circular;
-    return is_linear ? std::optional(g_open.selection[0]) : std::nullopt;
+    return canvas_selected_alone([](const ElementRecord& element) {
+        const auto symbology = bc_find_symbology(element.symbology_name());
+        return element.kind == ElementKind::barcode && symbology && !bc_row(*symbology).is_circular;
+    });
 }
 
 static BarcodeRequest first_request(const SymbologyRow& kind)
@@ -146,12 +141,22 @@ static void on_typed(HWND page, BarcodePage& record)
     set_text_and_caret(page, record.accepted_text, behind_caret);
 }
 
+void bc_list_characters(HWND list, std::string_view characters)
+{
+    for (const char character : characters)
+        ui_add_row(list, std::to_string(character) + "   " + character);
+}
+
+void bc_append_chosen_character(HWND dialog, int list, int field, size_t most_characters)
+{
+    const std::string row = ui_chosen_text(GetDlgItem(dialog, list)), text = ui_get_text(dialog, field);
+    if (!row.empty() && text.size() < most_characters)
+        ui_set_text(dialog, field, text + row.back());
+}
+
 static void append_chosen_character(HWND page, const SymbologyRow& kind)
 {
-    const LRESULT row = SendDlgItemMessageA(page, id_barcode_characters, LB_GETCURSEL, 0, 0);
-    const std::string text = ui_get_text(page, id_text);
-    if (row >= 0 && text.size() < most_characters(kind))
-        ui_set_text(page, id_text, text + kind.characters[row]);
+    bc_append_chosen_character(page, id_barcode_characters, id_text, most_characters(kind));
 }
 
 INT_PTR bc_on_list_key(UINT message, WPARAM wparam, const std::function<void()>& append_chosen)
@@ -178,7 +183,7 @@ static BarcodeRequest read_request(HWND page, const SymbologyRow& kind)
     if (kind.has_extras) {
         if (ui_is_checked(page, id_with_addon))
             request.addon = ui_get_text(page, id_addon);
-        request.magnification = magnifications[SendDlgItemMessageA(page, id_magnification, CB_GETCURSEL, 0, 0)];
+        request.magnification = magnifications[ui_chosen_row(GetDlgItem(page, id_magnification))];
     }
     return request;
 }

@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
 
 #include "barcode/barcode_request.h"
 
@@ -15,8 +16,11 @@ struct BarcodePage {
     BarcodeRequest of_series = {};   // with which a series shall begin
 };
 
-// In a list of characters the space bar does what a double click does, and leaves the focus there for the next one. The
-// answer to WM_VKEYTOITEM and WM_CHARTOITEM.
+// A list of characters with their codes, of which the chosen one can be put behind what stands in a field.
+void bc_list_characters(HWND list, std::string_view characters);
+void bc_append_chosen_character(HWND dialog, int list, int field, size_t most_characters);
+// There the space bar does what a double click does, and leaves the focus for the next one. The answer to WM_VKEYTOITEM
+// and WM_CHARTOITEM.
 INT_PTR bc_on_list_key(UINT message, WPARAM wparam, const std::function<void()>& append_chosen);
 
 INT_PTR CALLBACK BarcodeDialogProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam);  // with a BarcodePage

@@ -6,6 +6,7 @@
 #include "barcode_dialogs/series_fields.h"
 #include "barcode_dialogs/series_maker.h"
 #include "canvas/label_change.h"
+#include "canvas/selected_elements.h"
 #include "canvas/work_areas.h"
 #include "geometry/centring.h"
 #include "strings_main.h"
@@ -117,6 +118,8 @@ static bool refuse_code(HWND dialog, int text)
 
 // ---- Code 2/5 with rings as the user wants them
 
+static constexpr int most_arc_digits = 10;
+
 struct ArcDialog {
     std::optional<int> in_place = {};
     MeasureFields fields = {};
@@ -124,12 +127,10 @@ struct ArcDialog {
 
 static std::optional<int> selected_arc()
 {
-    if (g_open.selection.size() != 1)
-        return std::nullopt;
-    const ElementRecord& element = g_open.document.elements()[g_open.selection[0]];
-    const bool is_arc =
-        element.kind == ElementKind::barcode && bc_find_symbology(element.symbology_name()) == Symbology::code25_arc;
-    return is_arc ? std::optional(g_open.selection[0]) : std::nullopt;
+    return canvas_selected_alone([](const ElementRecord& element) {
+        return element.kind == ElementKind::barcode &&
+               bc_find_symbology(element.symbology_name()) == Symbology::code25_arc;
+    });
 }
 
 static void show_arc(HWND dialog, MeasureFields& fields, const ElementRecord* barcode)
@@ -148,11 +149,8 @@ static void show_arc(HWND dialog, MeasureFields& fields, const ElementRecord* ba
 static void set_up_arc(HWND dialog)
 {
     auto& arc = dialog_record<ArcDialog>(dialog);
-    for (char digit = '0'; digit <= '9'; ++digit) {
-        const std::string row = std::to_string(digit) + "   " + digit;
-        SendDlgItemMessageA(dialog, id_circular_characters, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(row.c_str()));
-    }
-    limit_fields(dialog, 10);
+    bc_list_characters(GetDlgItem(dialog, id_circular_characters), "0123456789");
+    limit_fields(dialog, most_arc_digits);
     arc.fields.set_up(dialog);
     show_arc(dialog, arc.fields, arc.in_place ? &g_open.document.elements()[*arc.in_place] : nullptr);
     ui_set_checked(dialog, id_interleaved, true);
@@ -162,10 +160,7 @@ static void set_up_arc(HWND dialog)
 
 static void append_chosen_digit(HWND dialog)
 {
-    const LRESULT row = SendDlgItemMessageA(dialog, id_circular_characters, LB_GETCURSEL, 0, 0);
-    const std::string code = ui_get_text(dialog, id_code);
-    if (row >= 0 && static_cast<LRESULT>(code.size()) < SendDlgItemMessageA(dialog, id_code, EM_GETLIMITTEXT, 0, 0))
-        ui_set_text(dialog, id_code, code + static_cast<char>('0' + row));
+    bc_append_chosen_character(dialog, id_circular_characters, id_code, most_arc_digits);
 }
 
 static bool make_arc(HWND dialog, const ArcDialog& arc)

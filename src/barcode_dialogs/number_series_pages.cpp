@@ -104,17 +104,12 @@ static void take_numbers_with_texts(HWND page)
     SetWindowSubclass(GetDlgItem(page, id_first), take_any_character, 1, 0);
 }
 
-// Notices of the sheet; only the page seen last makes its series.
 static INT_PTR on_sheet(HWND page, const NMHDR& notice, bool (*make)(HWND page))
 {
-    auto& sheet = dialog_record<SeriesSheet>(page);
-    if (notice.code == PSN_KILLACTIVE)
-        sheet.last_page = page;
-    if (notice.code == PSN_APPLY) {
+    return ser_answer_sheet(page, notice, [=] {
         ser_take_texts_off(page);  // with the Enter key the field has not been left yet
-        return sheet_answer(page, notice, sheet.last_page != page || make(page));
-    }
-    return FALSE;
+        return make(page);
+    });
 }
 
 // ---- Running number as text

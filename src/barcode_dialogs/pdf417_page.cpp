@@ -1,5 +1,6 @@
 #include "barcode_dialogs/barcode_page.h"
 #include "barcode_dialogs/pdf417_maker.h"
+#include "canvas/selected_elements.h"
 #include "doc/open_document.h"
 #include "strings_main.h"
 #include "support/paths.h"
@@ -8,6 +9,7 @@
 #include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/list_rows.h"
 
 static constexpr int least_rows = 3, most_rows = 90, most_columns = 30;
 
@@ -16,18 +18,16 @@ static constexpr DialogLook look = {
 
 static void fill_numbers(HWND page, int control, int first, int last, int chosen)
 {
-    SendDlgItemMessageA(page, control, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>("Auto"));
+    const HWND list = GetDlgItem(page, control);
+    ui_add_row(list, "Auto");
     for (int number = first; number <= last; ++number)
-        SendDlgItemMessageA(page, control, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(std::to_string(number).c_str()));
-    SendDlgItemMessageA(page, control, CB_SETCURSEL, chosen == 0 ? 0 : chosen - first + 1, 0);
+        ui_add_row(list, std::to_string(number));
+    ui_choose_row(list, chosen == 0 ? 0 : chosen - first + 1);
 }
 
 static std::optional<int> selected_symbol()
 {
-    if (g_open.selection.size() != 1)
-        return std::nullopt;
-    const bool is_pdf417 = g_open.document.elements()[g_open.selection[0]].kind == ElementKind::pdf417;
-    return is_pdf417 ? std::optional(g_open.selection[0]) : std::nullopt;
+    return canvas_selected_alone([](const ElementRecord& element) { return element.kind == ElementKind::pdf417; });
 }
 
 // The texts of the selected elements, one a line; those that do not fit any more are left out.

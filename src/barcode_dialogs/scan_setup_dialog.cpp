@@ -5,6 +5,7 @@
 #include "ui/controls/barcode.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/list_rows.h"
 
 static constexpr DialogLook look = {.help_page = "Barcodescanner_Setup.htm", .movie = "IT1101.SCM"};
 
@@ -42,10 +43,9 @@ static void set_up(HWND dialog)
     const auto& setup = dialog_record<ScanSetup>(dialog);
     for (const auto& [control, choices, value] : lists)
         for (const ScanChoice& choice : choices) {
-            const LRESULT row =
-                SendDlgItemMessageA(dialog, control, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(choice.text));
+            ui_add_row(GetDlgItem(dialog, control), choice.text);
             if (choice.value == setup.port.*value)
-                SendDlgItemMessageA(dialog, control, CB_SETCURSEL, row, 0);
+                ui_choose_text(GetDlgItem(dialog, control), choice.text);
         }
     ui_enable(dialog, id_port, !setup.is_open);
 }
@@ -53,7 +53,7 @@ static void set_up(HWND dialog)
 static void take(HWND dialog, ScannerPort& port)
 {
     for (const auto& [control, choices, value] : lists)
-        if (const LRESULT row = SendDlgItemMessageA(dialog, control, CB_GETCURSEL, 0, 0); row >= 0)
+        if (const int row = ui_chosen_row(GetDlgItem(dialog, control)); row >= 0)
             port.*value = choices[row].value;
     port.hardware_handshake = false;
 }

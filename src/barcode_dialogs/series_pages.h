@@ -1,12 +1,13 @@
 #pragma once
 #include <windows.h>
 
+#include <functional>
 #include <optional>
 
 #include "barcode/barcode_request.h"
 #include "barcode/series_type.h"
 
-// The pages of the series sheet share this. Only the page that the user saw last acts when he accepts.
+// The pages of the series sheet share this.
 struct SeriesSheet {
     std::optional<int> replaced = {};  // element that becomes the series
     int first_type = series_ean13;
@@ -18,5 +19,8 @@ INT_PTR CALLBACK SerialZahlPageProc(HWND page, UINT message, WPARAM wparam, LPAR
 INT_PTR CALLBACK SerialBarcodePageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam);
 INT_PTR CALLBACK MonthSerPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam);
 INT_PTR CALLBACK RegisterSerPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam);
+
+// Answers the notices of the sheet: when the user accepts, only the page that he saw last makes its series.
+INT_PTR ser_answer_sheet(HWND page, const NMHDR& notice, const std::function<bool()>& make);
 
 int ser_labels_left();  // from the current label to the end of the sheet

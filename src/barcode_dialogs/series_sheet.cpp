@@ -7,12 +7,21 @@
 #include "doc/open_document.h"
 #include "strings_main.h"
 #include "support/message.h"
+#include "ui/dialog_look.h"
 #include "ui/property_sheet.h"
 
 static constexpr SheetPage pages[] = {{"SERIAL_ZAHL", txt::laufende_nummer, SerialZahlPageProc},
                                       {"SERIAL_BARCODE", txt::laufender_barcode, SerialBarcodePageProc},
                                       {"MonthSer", txt::monatsserien, MonthSerPageProc},
                                       {"RegisterSer", txt::registerserien, RegisterSerPageProc}};
+
+INT_PTR ser_answer_sheet(HWND page, const NMHDR& notice, const std::function<bool()>& make)
+{
+    auto& sheet = dialog_record<SeriesSheet>(page);
+    if (notice.code == PSN_KILLACTIVE)
+        sheet.last_page = page;
+    return notice.code == PSN_APPLY ? sheet_answer(page, notice, sheet.last_page != page || make()) : FALSE;
+}
 
 int ser_labels_left() { return static_cast<int>(g_open.document.labels.size()) - g_open.document.current_label; }
 

@@ -11,7 +11,7 @@
 #include "ui/controls/barcode.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
-#include "ui/property_sheet.h"
+#include "ui/list_rows.h"
 
 // The pages for months and for registers: a list of texts, and how they stand on the label.
 
@@ -30,10 +30,7 @@ static constexpr TextSeriesKind registers = {ElementKind::register_series,
                                               .help_page = "Registerserien.htm",
                                               .movie = "IM040604.SCM"}};
 
-static int chosen_list(HWND page)
-{
-    return static_cast<int>(SendDlgItemMessageA(page, id_series_list, CB_GETCURSEL, 0, 0));
-}
+static int chosen_list(HWND page) { return ui_chosen_row(GetDlgItem(page, id_series_list)); }
 
 // The first texts, the longest, for which there must be room, and the last
 static std::string preview(ElementKind kind, int list)
@@ -65,12 +62,11 @@ static void show_list(HWND page, ElementKind kind)
 
 static void set_up(HWND page, ElementKind kind)
 {
+    const HWND lists = GetDlgItem(page, id_series_list);
     int number = 0;
-    for (const TextList& list : ser_text_lists(kind)) {
-        const std::string row = std::to_string(++number) + " - " + list.heading;
-        SendDlgItemMessageA(page, id_series_list, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(row.c_str()));
-    }
-    SendDlgItemMessageA(page, id_series_list, CB_SETCURSEL, 0, 0);
+    for (const TextList& list : ser_text_lists(kind))
+        ui_add_row(lists, std::to_string(++number) + " - " + list.heading);
+    ui_choose_row(lists, 0);
     ui_set_checked(page, id_series_left, true);
     show_list(page, kind);
 }
@@ -97,15 +93,9 @@ static INT_PTR text_series_page(HWND page, const TextSeriesKind& series, UINT me
     }
     if (message == WM_COMMAND && LOWORD(wparam) == id_series_list && HIWORD(wparam) == CBN_SELCHANGE)
         show_list(page, series.kind);
-    if (message != WM_NOTIFY)
-        return FALSE;
-
-    const auto& notice = *reinterpret_cast<const NMHDR*>(lparam);
-    auto& sheet = dialog_record<SeriesSheet>(page);
-    if (notice.code == PSN_KILLACTIVE)
-        sheet.last_page = page;
-    if (notice.code == PSN_APPLY)
-        return sheet_answer(page, notice, sheet.last_page != page || make_series(page, series.kind));
+    if (message == WM_NOTIFY)
+        return ser_answer_sheet(page, *reinterpret_cast<const NMHDR*>(lparam),
+                                [&] { return make_series(page, series.kind); });
     return FALSE;
 }
 

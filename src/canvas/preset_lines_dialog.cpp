@@ -5,6 +5,7 @@
 #include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/list_rows.h"
 #include "ui/name_dialog.h"
 
 static constexpr DialogLook look = {.position_key = "VorgHelpLineDialog",
@@ -14,12 +15,9 @@ static constexpr DialogLook look = {.position_key = "VorgHelpLineDialog",
 
 static bool take_chosen(HWND dialog)
 {
-    const HWND list = GetDlgItem(dialog, id_presets);
-    const LRESULT row = SendMessageA(list, LB_GETCURSEL, 0, 0);
-    if (row < 0)
+    const std::string name = ui_chosen_text(GetDlgItem(dialog, id_presets));
+    if (name.empty())
         return false;
-    std::string name(SendMessageA(list, LB_GETTEXTLEN, row, 0), '\0');
-    SendMessageA(list, LB_GETTEXT, row, reinterpret_cast<LPARAM>(name.data()));
     const bool is_read = change_label([&](Document& document) { return view_read_help_line_preset(name, document); });
     if (!is_read)
         ui_error(dialog, txt::kann_datei_nicht_laden);
@@ -28,8 +26,7 @@ static bool take_chosen(HWND dialog)
 
 static void set_up(HWND dialog)
 {
-    for (const std::string& name : view_list_help_line_presets(g_open.document.format))
-        SendDlgItemMessageA(dialog, id_presets, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name.c_str()));
+    ui_list_rows(GetDlgItem(dialog, id_presets), view_list_help_line_presets(g_open.document.format));
 }
 
 static void on_command(HWND dialog, int control, int notice)

@@ -6,6 +6,7 @@
 
 #include "canvas/label_change.h"
 #include "canvas/new_element.h"
+#include "canvas/selected_elements.h"
 #include "canvas/selecting.h"
 #include "doc/linked_elements.h"
 #include "doc/open_document.h"
@@ -172,10 +173,8 @@ static void change_into(int index, ElementRecord bent)
 
 static std::optional<ElementRecord> selected_text()  // as it is seen
 {
-    if (g_open.selection.size() != 1)
-        return std::nullopt;
-    const ElementRecord& element = g_open.document.elements()[g_open.selection[0]];
-    return element.kind == ElementKind::text ? std::optional(geo_as_seen(g_open.scene(), element)) : std::nullopt;
+    const auto text = canvas_selected_alone([](const ElementRecord& e) { return e.kind == ElementKind::text; });
+    return text ? std::optional(geo_as_seen(g_open.scene(), g_open.document.elements()[*text])) : std::nullopt;
 }
 
 bool text_can_be_bent(const ElementRecord& element)
@@ -218,7 +217,8 @@ static int letter_height(ElementRecord text)  // label units
 
 static bool is_ellipse(const ElementRecord& element)
 {
-    return element.kind == ElementKind::shape && element.shape_code() % 150 % 2 == 1;
+    const int form = ShapeCode::of(element).form;
+    return element.kind == ElementKind::shape && (form == form_ellipse || form == form_circle);
 }
 
 static std::vector<LabelPoint> take_points(ElementRecord& line)  // as they are seen, from the corner of their box
@@ -278,7 +278,7 @@ bool text_join_selected_with_line()
         if (element.kind == ElementKind::text)
             text = index;
         else if ((element.kind == ElementKind::polygon && element.points) || is_ellipse(element) ||
-                 (element.kind == ElementKind::shape && element.shape_code() == 0))
+                 (element.kind == ElementKind::shape && ShapeCode::of(element).form == form_line))
             line = index;
     }
     if (text < 0 || line < 0 || g_open.selection.size() != 2)

@@ -15,6 +15,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/file_errors.h"
+#include "ui/list_rows.h"
 #include "ui/name_dialog.h"
 #include "ui/painted_button.h"
 #include "ui/painting.h"
@@ -57,29 +58,22 @@ static void draw_character(const DRAWITEMSTRUCT& item, int code, const CharColor
 
 static void show_colors(HWND dialog) { RedrawWindow(dialog, nullptr, nullptr, RDW_INVALIDATE | RDW_ALLCHILDREN); }
 
-static void text_fill_char_color_list(HWND dialog)
-{
-    SendDlgItemMessageA(dialog, id_presets, LB_RESETCONTENT, 0, 0);
-    for (const std::string& name : text_list_char_colors())
-        SendDlgItemMessageA(dialog, id_presets, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name.c_str()));
-}
+static void list_presets(HWND dialog) { ui_list_rows(GetDlgItem(dialog, id_presets), text_list_char_colors()); }
 
 static void set_up(HWND dialog)
 {
     text_add_character_grid(dialog, id_characters, BS_OWNERDRAW);
     for (int code = first_grid_code; code <= last_grid_code; ++code)
         set_up_painted_button(text_grid_button(dialog, code));
-    text_fill_char_color_list(dialog);
+    list_presets(dialog);
     ui_focus(dialog, GetDlgCtrlID(text_grid_button(dialog, 'A')));
 }
 
 static void load_chosen(HWND dialog, CharColorDialog& record)
 {
-    const LRESULT row = SendDlgItemMessageA(dialog, id_presets, LB_GETCURSEL, 0, 0);
-    if (row < 0)
+    const std::string name = ui_chosen_text(GetDlgItem(dialog, id_presets));
+    if (name.empty())
         return;
-    std::string name(SendDlgItemMessageA(dialog, id_presets, LB_GETTEXTLEN, row, 0), '\0');
-    SendDlgItemMessageA(dialog, id_presets, LB_GETTEXT, row, reinterpret_cast<LPARAM>(name.data()));
     if (const auto colors = text_load_char_colors(name)) {
         record.colors = *colors;
         record.entered.set();
@@ -98,7 +92,7 @@ static void save_as(HWND dialog, const CharColorDialog& record)
             ui_tell_save_error(asking, text_char_color_file(name));
         return done;
     });
-    text_fill_char_color_list(dialog);
+    list_presets(dialog);
 }
 
 // What the user has not changed keeps its colour in each text.

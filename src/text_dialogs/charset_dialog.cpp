@@ -14,6 +14,7 @@
 #include "ui/controls/text.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/list_rows.h"
 
 static constexpr DialogLook look = {.position_key = "ZeichensatzDialog",
                                     .title = txt::zeichensatz,
@@ -40,25 +41,15 @@ static void show_characters(HWND dialog, CharacterTable& table)
     table.font = std::move(font);
 }
 
-static std::string chosen_face(HWND dialog)
-{
-    char face[LF_FACESIZE + 1] = "";
-    const LRESULT index = SendDlgItemMessageA(dialog, id_face, CB_GETCURSEL, 0, 0);
-    if (index != CB_ERR && SendDlgItemMessageA(dialog, id_face, CB_GETLBTEXTLEN, index, 0) <= LF_FACESIZE)
-        SendDlgItemMessageA(dialog, id_face, CB_GETLBTEXT, index, reinterpret_cast<LPARAM>(face));
-    return face;
-}
-
 static void set_up(HWND dialog)
 {
     auto& table = dialog_record<CharacterTable>(dialog);
     text_add_character_grid(dialog, id_characters, BS_PUSHBUTTON);
-    for (const std::string& face : text_listed_fonts())
-        SendDlgItemMessageA(dialog, id_face, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(face.c_str()));
-    const LRESULT found = SendDlgItemMessageA(dialog, id_face, CB_FINDSTRINGEXACT, static_cast<WPARAM>(-1),
-                                              reinterpret_cast<LPARAM>(table.face.c_str()));
-    SendDlgItemMessageA(dialog, id_face, CB_SETCURSEL, found == CB_ERR ? 0 : found, 0);
-    table.face = chosen_face(dialog);
+    const HWND faces = GetDlgItem(dialog, id_face);
+    ui_list_rows(faces, text_listed_fonts());
+    if (!ui_choose_text(faces, table.face))
+        ui_choose_row(faces, 0);
+    table.face = ui_chosen_text(faces);
     show_characters(dialog, table);
 }
 
@@ -66,10 +57,8 @@ static void on_command(HWND dialog, int control, int notice)
 {
     auto& table = dialog_record<CharacterTable>(dialog);
     if (control == id_face && notice == CBN_SELCHANGE) {
-        if (const std::string face = chosen_face(dialog); !face.empty()) {
-            table.face = face;
-            show_characters(dialog, table);
-        }
+        table.face = ui_chosen_text(GetDlgItem(dialog, id_face));
+        show_characters(dialog, table);
     } else if (const auto code = text_code_of_button(control)) {
         table.chosen = static_cast<char>(*code);
         EndDialog(dialog, IDOK);

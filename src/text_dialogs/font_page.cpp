@@ -16,6 +16,7 @@
 #include "ui/command_numbers.h"
 #include "ui/controls/text.h"
 #include "ui/controls/ui.h"
+#include "ui/list_rows.h"
 #include "ui/main_window.h"
 
 // Buttons that run the commands of the menu "Ausrichten"
@@ -45,26 +46,17 @@ static constexpr DialogLook look = {
     .controls = controls,
 };
 
-static void text_fill_font_list(HWND page)
-{
-    SendDlgItemMessageA(page, id_face, CB_RESETCONTENT, 0, 0);
-    for (const std::string& face : text_listed_fonts())
-        SendDlgItemMessageA(page, id_face, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(face.c_str()));
-}
+static void list_faces(HWND page) { ui_list_rows(GetDlgItem(page, id_face), text_listed_fonts()); }
 
-static void fill_sizes(HWND page)
+static void list_sizes(HWND page)
 {
     for (int points = smallest_points; points <= text_largest_points(); ++points)
-        SendDlgItemMessageA(page, id_font_size, CB_ADDSTRING, 0,
-                            reinterpret_cast<LPARAM>(std::to_string(points).c_str()));
+        ui_add_row(GetDlgItem(page, id_font_size), std::to_string(points));
 }
 
 static void show_choice(HWND page, int box, const std::string& text)
 {
-    const LRESULT index = SendDlgItemMessageA(page, box, CB_FINDSTRINGEXACT, static_cast<WPARAM>(-1),
-                                              reinterpret_cast<LPARAM>(text.c_str()));
-    SendDlgItemMessageA(page, box, CB_SETCURSEL, index, 0);
-    if (index == CB_ERR)
+    if (!ui_choose_text(GetDlgItem(page, box), text))
         ui_set_text(page, box, text);
 }
 
@@ -186,12 +178,8 @@ static void change(HWND page, const TextChange& change)
 
 static std::string chosen(HWND page, int box, int notice)
 {
-    const LRESULT index = SendDlgItemMessageA(page, box, CB_GETCURSEL, 0, 0);
-    if (notice != CBN_SELCHANGE || index == CB_ERR)
-        return ui_get_text(page, box);
-    std::string text(SendDlgItemMessageA(page, box, CB_GETLBTEXTLEN, index, 0), '\0');
-    SendDlgItemMessageA(page, box, CB_GETLBTEXT, index, reinterpret_cast<LPARAM>(text.data()));
-    return text;
+    const std::string row = notice == CBN_SELCHANGE ? ui_chosen_text(GetDlgItem(page, box)) : "";
+    return row.empty() ? ui_get_text(page, box) : row;
 }
 
 static void text_on_face_change(HWND page, int notice)
@@ -299,8 +287,8 @@ static void change_direction(HWND page, int button)
 static void set_up(HWND page)
 {
     dialog_record<TextSheet>(page).loading = true;
-    text_fill_font_list(page);
-    fill_sizes(page);
+    list_faces(page);
+    list_sizes(page);
     SendDlgItemMessageA(page, id_font_size, CB_LIMITTEXT, 5, 0);
     text_load_font_page(page);
 }
@@ -334,7 +322,7 @@ static void on_command(HWND page, int control, int notice)
         return change_style(page, control);
     case id_truetype_only:
         ini_write("TRUETYPEFONTS", "ONLY", text_lists_only_truetype() ? 0 : 1);
-        text_fill_font_list(page);
+        list_faces(page);
         return text_load_font_page(page);
     case id_color_button:
         change_color(page, text_color);

@@ -11,6 +11,7 @@
 #include "text_dialogs/text_sheet.h"
 #include "ui/common_value.h"
 #include "ui/controls/text.h"
+#include "ui/list_rows.h"
 
 constexpr int places[] = {at_line_start, at_line_middle, at_line_end, free_along_help_line};  // from id_first_place on
 
@@ -58,7 +59,7 @@ static void text_load_text_position(HWND page)
     while (place < 3 && align & on_help_line && !(align & places[place]))
         ++place;
     CheckRadioButton(page, id_first_place, id_first_place + 3, id_first_place + place);
-    SendDlgItemMessageA(page, id_line, CB_SETCURSEL, align & on_help_line ? line : 0, 0);
+    ui_choose_row(GetDlgItem(page, id_line), align & on_help_line ? line : 0);
 }
 
 // Without its tick the elements are free at once.
@@ -73,7 +74,7 @@ static void release_selected()
 static void align_selected(HWND page)
 {
     const bool is_aligned = ui_is_checked(page, id_aligned);
-    const int line = static_cast<int>(SendDlgItemMessageA(page, id_line, CB_GETCURSEL, 0, 0));
+    const int line = ui_chosen_row(GetDlgItem(page, id_line));
     int align = on_help_line | (ui_is_checked(page, id_below) ? below_help_line : 0);
     for (int i = 0; i < 4; ++i)
         if (ui_is_checked(page, id_first_place + i))
@@ -96,8 +97,7 @@ static void align_selected(HWND page)
 static void set_up(HWND page)
 {
     for (int line = 1; line <= view_count_help_lines(g_open.document); ++line)
-        SendDlgItemMessageA(page, id_line, CB_ADDSTRING, 0,
-                            reinterpret_cast<LPARAM>(((line < 10 ? " " : "") + std::to_string(line)).c_str()));
+        ui_add_row(GetDlgItem(page, id_line), (line < 10 ? " " : "") + std::to_string(line));
     text_load_text_position(page);
     SendMessageA(page, DM_SETDEFID, id_position_apply, 0);
 }

@@ -18,7 +18,7 @@ static ColorUse color_use(const ElementRecord& element)
 {
     if (element.is_drawn() || element.kind == ElementKind::text_shape)
         return ColorUse::outline;
-    return text_is_text_like(element) ? ColorUse::text : ColorUse::none;
+    return element.has_font() ? ColorUse::text : ColorUse::none;
 }
 
 static Selection meant_elements()

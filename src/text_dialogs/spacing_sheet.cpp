@@ -10,46 +10,40 @@
 #include "ui/unit_choice.h"
 
 constexpr const char* sheet_position = "AbstandDialog";
-constexpr auto page_controls =  // that all pages have
-    std::to_array<DialogControl>({{IDOK, txt::hiermit_uebernehmen_sie_die_32447}});
+constexpr auto page_controls = std::to_array<DialogControl>({{IDOK, txt::hiermit_uebernehmen_sie_die_32447}});
 
 static void attach_field(HWND page, int control)
 {
     ui_attach_numeric_edit(page, control, {.with_arrows = true, .lowest = 1, .highest = 999});
 }
 
-static std::optional<int> read_units(HWND page, const MeasureFields& fields, int control)
-{
-    const auto units = fields.read(page, control);
-    return units ? std::optional(rounded(*units)) : std::nullopt;
-}
-
-// Tells the user when there is no room.
+// By what the field says. The user is told when there is no room.
 template <class Move>
 static void move_selection(HWND page, int control, int refusal, Move move)
 {
-    if (!change_label(move))
+    const auto units = dialog_record<MeasureFields>(page).read(page, control);
+    if (!units)
+        return;
+    if (!change_label([&](Document& document) { return move(document, rounded(*units)); }))
         ui_error(page, refusal);
     ui_focus(page, control);
 }
 
 // ---- Line spacing
 
+constexpr auto line_controls = std::to_array<DialogControl>({{IDOK, txt::hiermit_uebernehmen_sie_die_32447},
+                                                             {id_value, txt::geben_sie_hier_den_abstand},
+                                                             {id_one_line, txt::einzeiliger_abstand},
+                                                             {id_one_and_a_half_lines, txt::text_1_5_zeiliger_abstand},
+                                                             {id_two_lines, txt::zweizeiliger_abstand},
+                                                             {id_two_and_a_half_lines, txt::text_2_5_zeiliger_abstand},
+                                                             {id_three_lines, txt::dreizeiliger_abstand},
+                                                             {id_from_bottom, txt::zeilen_von_unten_aus_ausrichten}});
 constexpr DialogLook line_look = {.position_key = sheet_position,
                                   .banner = txt::zeilenabstand_11700,
                                   .help_page = "Zeilenabstand.htm",
                                   .movie = "IM050201.SCM",
-                                  .controls = page_controls};
-constexpr struct {
-    int control;
-    int text;
-} line_tooltips[] = {{id_value, txt::geben_sie_hier_den_abstand},
-                     {id_one_line, txt::einzeiliger_abstand},
-                     {id_one_and_a_half_lines, txt::text_1_5_zeiliger_abstand},
-                     {id_two_lines, txt::zweizeiliger_abstand},
-                     {id_two_and_a_half_lines, txt::text_2_5_zeiliger_abstand},
-                     {id_three_lines, txt::dreizeiliger_abstand},
-                     {id_from_bottom, txt::zeilen_von_unten_aus_ausrichten}};
+                                  .controls = line_controls};
 constexpr struct {
     int button;
     double lines;
@@ -65,21 +59,17 @@ static void propose(HWND page, MeasureFields& fields, double lines)
     fields.show(page, id_value, cut(height * lines));
 }
 
-static void stack_lines(HWND page, const MeasureFields& fields)
+static void stack_lines(HWND page)
 {
-    const auto line = read_units(page, fields, id_value);
     const StackFrom from = ui_is_checked(page, id_from_bottom) ? StackFrom::bottom : StackFrom::top;
-    if (line)
-        move_selection(page, id_value, txt::zeilenabstand_ist_zu_gross, [=](Document& document) {
-            return geo_stack_by_lines(document, g_open.view, g_open.selection, *line, from);
-        });
+    move_selection(page, id_value, txt::zeilenabstand_ist_zu_gross, [=](Document& document, int line) {
+        return geo_stack_by_lines(document, g_open.view, g_open.selection, line, from);
+    });
 }
 
 static void set_up_lines(HWND page)
 {
     auto& fields = dialog_record<MeasureFields>(page);
-    for (const auto& [control, text] : line_tooltips)
-        ui_add_tooltip(page, control, text);
     attach_field(page, id_value);
     fields.set_up(page);
     ui_set_checked(page, proposals[0].button, true);
@@ -95,7 +85,7 @@ static void on_line_command(HWND page, int control, int notice)
         if (control == button)
             propose(page, fields, lines);
     if (control == IDOK)
-        stack_lines(page, fields);
+        stack_lines(page);
 }
 
 // ---- Distance to the edges
@@ -112,15 +102,14 @@ static void choose_axis(HWND page)
     ui_enable(page, id_across_value, ui_is_checked(page, id_across));
 }
 
-static void move_to_edges(HWND page, const MeasureFields& fields)
+static void move_to_edges(HWND page)
 {
     const bool across = ui_is_checked(page, id_across);
     const int control = across ? id_across_value : id_down_value;
     const SeenAxis axis = across ? SeenAxis::horizontal : SeenAxis::vertical;
-    if (const auto distance = read_units(page, fields, control))
-        move_selection(page, control, txt::zahl_ist_zu_gross, [=](Document& document) {
-            return geo_move_to_edges(document, g_open.view, g_open.selection, axis, *distance);
-        });
+    move_selection(page, control, txt::zahl_ist_zu_gross, [=](Document& document, int distance) {
+        return geo_move_to_edges(document, g_open.view, g_open.selection, axis, distance);
+    });
 }
 
 static void set_up_edges(HWND page)
@@ -137,12 +126,11 @@ static void set_up_edges(HWND page)
 
 static void on_edge_command(HWND page, int control, int notice)
 {
-    auto& fields = dialog_record<MeasureFields>(page);
-    if (notice != BN_CLICKED || fields.choose_unit(page, control))
+    if (notice != BN_CLICKED || dialog_record<MeasureFields>(page).choose_unit(page, control))
         return;
     choose_axis(page);
     if (control == IDOK)
-        move_to_edges(page, fields);
+        move_to_edges(page);
 }
 
 // ---- Gap between the elements
@@ -163,13 +151,11 @@ static void set_up_gap(HWND page)
 
 static void on_gap_command(HWND page, int control, int notice)
 {
-    auto& fields = dialog_record<MeasureFields>(page);
-    if (notice != BN_CLICKED || fields.choose_unit(page, control) || control != IDOK)
+    if (notice != BN_CLICKED || dialog_record<MeasureFields>(page).choose_unit(page, control) || control != IDOK)
         return;
-    if (const auto gap = read_units(page, fields, id_value))
-        move_selection(page, id_value, txt::zeilenabstand_ist_zu_gross, [=](Document& document) {
-            return geo_stack_with_gap(document, g_open.view, g_open.selection, *gap);
-        });
+    move_selection(page, id_value, txt::zeilenabstand_ist_zu_gross, [](Document& document, int gap) {
+        return geo_stack_with_gap(document, g_open.view, g_open.selection, gap);
+    });
 }
 
 void text_show_spacing_sheet(HWND owner, SpacingPage first_page)

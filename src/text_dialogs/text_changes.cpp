@@ -19,8 +19,6 @@
 #include "text/new_text.h"
 #include "text/text_metrics.h"
 
-bool text_is_text_like(const ElementRecord& element) { return element.has_font(); }
-
 bool text_lists_only_truetype() { return ini_read_int("TRUETYPEFONTS", "ONLY") != 0; }
 
 std::set<std::string> text_listed_fonts() { return text_installed_fonts(text_lists_only_truetype()); }
@@ -33,7 +31,7 @@ static std::vector<int> target_indices()
     const Elements& elements = g_open.document.elements();
     std::vector<int> indices;
     for (const int index : g_open.selection)
-        if (text_is_text_like(elements[index]))
+        if (elements[index].has_font())
             indices.push_back(index);
     const int current = g_open.current_element;
     if (g_open.selection.empty() && g_canvas.caret_shown && current < static_cast<int>(elements.size()))

@@ -12,8 +12,6 @@
 
 // Changes that the dialogs for texts make in the open label.
 
-bool text_is_text_like(const ElementRecord& element);  // has a font: texts, fields, boxes, text shapes, no barcodes
-
 bool text_lists_only_truetype();            // as the user has chosen
 std::set<std::string> text_listed_fonts();  // for every list of fonts
 

@@ -1,4 +1,5 @@
 // Commands that change the selected elements, on a label of 85 x 54 mm.
+#include <algorithm>
 #include <functional>
 
 #include "app/commands.h"
@@ -832,6 +833,27 @@ TEST_F(ChangeCommands, DrawSomethingNewWhateverIsSelected)
         EXPECT_TRUE(g_open.selection.empty());
     }
     EXPECT_EQ(ToolMode::freehand, g_canvas.tool.mode);
+}
+
+TEST_F(ChangeCommands, ReplaceDatesAndBarcodesAlsoOnAFullLabel)
+{
+    const auto change = [&](int command) {
+        const UiScript user({press_button(IDOK)});
+        app_run_command(command);
+        EXPECT_TRUE(user.finished()) << command;
+        EXPECT_EQ(0, std::ranges::count(answers.told, ui_string(txt::maximale_anzahl_von_elementen))) << command;
+    };
+    change(command_date);
+    bc_make_element(g_hwnd_main, {.symbology = Symbology::code39, .text = "12"});
+    while (static_cast<int>(elements().size()) < g_open.document.capacity())
+        add_text("Wein");
+    for (const auto& [index, command] : {std::pair(0, command_date), std::pair(1, command_code39)}) {
+        canvas_select({index});
+        const ElementKind kind = elements()[index].kind;
+        change(command);
+        EXPECT_EQ(g_open.document.capacity(), static_cast<int>(elements().size()));
+        EXPECT_EQ(kind, elements()[index].kind);
+    }
 }
 
 TEST_F(ChangeCommands, GivenUpLeaveLabelNameAndSteps)
