@@ -126,7 +126,7 @@ GesturePtr begin_moving_selection(POINT press)
 
 GesturePtr begin_dragging_text(int text, POINT press)
 {
-    return begin_drag_after_click(press, DragKind::fine, [=] {
+    return begin_drag_after_click(press, DragKind::coarse, [=] {
         Selection selection = {text};
         geo_extend_selection_to_groups(g_open.document.elements(), selection);
         g_canvas.tool = {ToolMode::select};

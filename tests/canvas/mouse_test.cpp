@@ -824,6 +824,17 @@ TEST_F(WorkSurfaceTest, SlowHandsMarkAndOpenTheMenu)
         click_slowly(surface, surface.middle(1), keys);
         EXPECT_EQ(g_open.selection, (Selection{0, 2})) << keys;
     }
+    surface.add(element_at(ElementKind::text, 20, 180));
+    canvas_select({});
+    surface.send(WM_MOUSEMOVE, surface.middle(3), 0);
+    surface.press(surface.middle(3));
+    for (int i = 1; i <= 2; ++i) {
+        Sleep(320);
+        surface.move({surface.middle(3).x + 1, surface.middle(3).y});
+    }
+    surface.release(surface.middle(3));
+    EXPECT_TRUE(g_canvas.caret_shown) << "the next letter would replace a text that is selected";
+    canvas_select({0});
     click_slowly(surface, {200, 200}, MK_RBUTTON);
     EXPECT_EQ(menus, 1);
     EXPECT_FALSE(g_open.selection.empty()) << "the menu is for what is marked";

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "support/mouse.h"
 #include "ui.h"
 
 using Blocks = std::vector<TableBlock>;
@@ -74,6 +75,17 @@ protected:
 
     HWND owner, table;
 };
+
+TEST_F(TableTest, AClickThatSlipsIntoTheNextRowSelectsOne)
+{
+    POINT edge = mouse_point(in_cell(3, 1));
+    while (CKTBLHitTest(table, edge)->row == 3)
+        --edge.y;
+    SendMessageA(table, WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(edge.x, edge.y));
+    SendMessageA(table, WM_MOUSEMOVE, MK_LBUTTON, MAKELPARAM(edge.x, edge.y + 2));
+    SendMessageA(table, WM_LBUTTONUP, 0, MAKELPARAM(edge.x, edge.y + 2));
+    EXPECT_EQ(CKTBLGetSelectedRows(table), std::vector{2});
+}
 
 TEST_F(TableTest, KeepsWhatStaysInsideWhenItsSizeChanges)
 {

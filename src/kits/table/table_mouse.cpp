@@ -7,7 +7,7 @@ static void begin_drag(Table& table, Table::Drag drag)
 {
     table.drag = drag;
     SetCapture(table.window);
-    if (drag == Table::Drag::selecting)
+    if (drag == Table::Drag::pressed)
         SetTimer(table.window, drag_timer, 60, nullptr);  // scrolls while the mouse rests outside
 }
 
@@ -23,6 +23,7 @@ void press_mouse(Table& table, POINT point, WPARAM keys, bool twice)
 {
     if (table.use == TableUse::show)
         return;
+    table.press = {point};
     end_edit(table, EditEnd::left);
     SetFocus(table.window);
     if (const int column = border_at(table, point); column >= 0) {
@@ -46,13 +47,15 @@ void press_mouse(Table& table, POINT point, WPARAM keys, bool twice)
     if (table.editor || GetFocus() != table.window || cell->row == 0)
         return;
     if (!twice)
-        begin_drag(table, Table::Drag::selecting);
+        begin_drag(table, Table::Drag::pressed);
     else if (table.use == TableUse::edit && cell->column > 0 && table.cursor == *cell)
         request_edit(table, *cell, text_of(table, cell->row, cell->column));
 }
 
 void drag_mouse(Table& table, POINT point)
 {
+    if (table.drag == Table::Drag::pressed && table.press.is_far_from(point))  // no click beside the edge of a row
+        table.drag = Table::Drag::selecting;
     if (table.drag == Table::Drag::widening) {
         constexpr int narrowest_px = 8;
         const int left = cell_area(table, 0, table.dragged_column).left;

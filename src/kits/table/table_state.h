@@ -4,6 +4,7 @@
 
 #include "kits/table/table.h"
 #include "support/gdi.h"
+#include "support/mouse.h"
 
 // What the files of the grid control share.
 
@@ -39,7 +40,8 @@ struct Table {
     bool adds = true;              // or the block between anchor and cursor is taken out
     TableCell anchor{1, 1}, cursor{1, 1};
 
-    enum class Drag { none, selecting, widening } drag = Drag::none;
+    enum class Drag { none, pressed, selecting, widening } drag = Drag::none;
+    Press press{};
     int dragged_column = 0;
 
     HWND editor = nullptr;
