@@ -81,16 +81,18 @@ static bool change_copy(const std::string& path, const std::function<bool(const 
     const auto before = turn ? read_shared_file(path) : std::nullopt;
     static int number = 0;  // the system may remember what a file of that name held
     const std::string copy = folders.temp + "0#ini" + std::to_string(++number);
-    if (!before || !write_file(copy, *before))
+    if (!before || (!before->empty() && !CopyFileA(path.c_str(), copy.c_str(), FALSE)))
         return false;
     const bool changed = change(copy);
     const auto after = read_file(copy);
     DeleteFileA(copy.c_str());
-    return changed && after && (after == before || write_file(path, *after));
+    return changed && after && write_file(path, *after);
 }
 
 bool ini_write(const std::string& section, const std::string& key, const std::string& value, const std::string& file)
 {
+    if (ini_read(section, key, value + "?", file) == value)  // as that of a dialog which closes where it was
+        return true;
     const std::string text = quoted_where_needed(stored_path(value, file));
     return change_copy(ini_path(file), [&](const std::string& path) {
         return WritePrivateProfileStringA(section.c_str(), key.c_str(), text.c_str(), path.c_str()) != FALSE;

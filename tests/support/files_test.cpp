@@ -61,6 +61,7 @@ TEST(Files, SettingsAreReplacedAsAWhole)
     EXPECT_EQ(seen, before_change);
     file_write = fail_late;
     EXPECT_FALSE(ini_write("Path", "Load", "C:\\dritte"));
+    EXPECT_TRUE(ini_write("Path", "Load", "C:\\andere")) << "nothing to write";
     file_write = write;
     EXPECT_EQ(ini_read("Path", "Load") + ini_read("größe", "X") + ini_read("Path", "Save"), "C:\\andere1D:");
 }

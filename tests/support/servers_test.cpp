@@ -1,5 +1,6 @@
 #include "support/servers.h"
 
+#include <windows.h>
 #include <gtest/gtest.h>
 
 #include "program.h"
@@ -33,7 +34,7 @@ TEST(Servers, ThatOnlyALabelNamesHaveLostNoFile)
     const std::string catalogue = "\\\\amt\\Kataloge\\katalog.kds";
     meet_server("\\\\amt\\Logos\\Wappen.bmp");
     EXPECT_EQ(read_shared_file(catalogue), std::nullopt);
-    ini_write("Katalog", "Name", catalogue);
+    WritePrivateProfileStringA("Katalog", "Name", catalogue.c_str(), ini_path(program_ini).c_str());  // long ago
     EXPECT_TRUE(is_unknown_server(catalogue));
     ini_read("Katalog", "Name");
     EXPECT_FALSE(is_unknown_server(catalogue)) << "the user has chosen it once";
