@@ -38,6 +38,8 @@ void ser_spread_changed_series(Document& document, const SeriesStart& start);
 // own number and group. Those that the change itself has reached stay as it made them.
 // What stands beside a series follows as well where it stood alike.
 void ser_follow_change(const Document& before, Document& document);
+// Other words are else meant for one label; those that are added to texts as a list gets its numbers are not.
+void ser_take_words_along(const Document& before, Document& document);
 // A copy of a series element becomes a series of its own, on the labels that have its original.
 void ser_redistribute_series(Document& document, int element);
 int16_t ser_free_link_number(const Document& document);

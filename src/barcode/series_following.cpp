@@ -37,19 +37,25 @@ static std::string words_of(const ElementRecord& element)
     return element.kind == ElementKind::pdf417 ? element.memo : element.text + element.source;
 }
 
+static bool stands_among(const Elements& elements, const ElementRecord& element)
+{
+    return std::ranges::any_of(elements, std::bind_front(ser_is_alike, std::cref(element)));
+}
+
 // What stands beside a series is one thing for the user, too, as long as it is alike on its labels, also when it
 // becomes one of another kind: a text in a form, a part of a picture. Other words are meant for one of them, and so are
-// new elements, which come behind the others.
-static void follow_company(const Document& before, Document& document)
+// new elements, which come behind the others. What is still there has only changed its order, or its duplicate is gone
+// elsewhere.
+static void follow_company(const Document& before, Document& document, bool with_other_words = false)
 {
     const Elements &old = before.elements(), &now = document.elements();
     if (document.current_label != before.current_label || old.size() > now.size() ||
-        std::ranges::none_of(old, ser_is_spread) || std::ranges::is_permutation(old, now))
-        return;  // the same in another order is no change of theirs
+        std::ranges::none_of(old, ser_is_spread))
+        return;
     std::vector<size_t> changed;
     for (size_t i = 0; i < old.size(); ++i)
         if (!ser_is_spread(old[i]) && !ser_is_spread(now[i]) && !ser_is_alike(old[i], now[i]) &&
-            words_of(old[i]) == words_of(now[i]))
+            (with_other_words || words_of(old[i]) == words_of(now[i])) && !stands_among(now, old[i]))
             changed.push_back(i);
     for (LabelPosition& label : document.labels) {
         if (changed.empty() || &label.elements == &now || !has_series(label))
@@ -64,6 +70,8 @@ static void follow_company(const Document& before, Document& document)
     }
 }
 
+void ser_take_words_along(const Document& before, Document& document) { follow_company(before, document, true); }
+
 // Who deletes all that stands on a label begins anew: its series is gone everywhere, and what stood beside it goes,
 // too.
 static void follow_emptying(const Document& before, Document& document)
@@ -75,9 +83,7 @@ static void follow_emptying(const Document& before, Document& document)
     for (size_t label = 0; label < document.labels.size(); ++label) {
         if (!has_series(before.labels[label]))
             continue;
-        doc_remove_elements(document.labels[label].elements, [&](const ElementRecord& element) {
-            return std::ranges::any_of(old, std::bind_front(ser_is_alike, std::cref(element)));
-        });
+        doc_remove_elements(document.labels[label].elements, std::bind_front(stands_among, std::cref(old)));
     }
 }
 

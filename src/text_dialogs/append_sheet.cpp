@@ -2,6 +2,7 @@
 
 #include <commctrl.h>
 
+#include "barcode/series.h"
 #include "canvas/label_change.h"
 #include "strings_main.h"
 #include "text/ordinals.h"
@@ -150,5 +151,6 @@ void text_show_text_input_sheet(HWND owner, AppendPage first_page)
     AppendSheet sheet;
     LabelChange change;
     run_sheet(owner, txt::text_hinzufuegen, pages, static_cast<int>(first_page), true, &sheet);
+    ser_take_words_along(change.before(), g_open.document);
     change.keep();
 }

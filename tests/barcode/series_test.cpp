@@ -256,24 +256,44 @@ TEST(Series, TakeWhatStandsBesideThemAlong)
     EXPECT_EQ(seen(2), "10 20 Foyer30 ") << "it has a text of its own";
 
     before = document;
-    document.elements()[3].text = "Loge";
+    document.elements()[3].text = "1. Saal";
     ser_follow_change(before, document);
     EXPECT_EQ(seen(1), "10 20 Saal40 ");
+    ser_take_words_along(before, document);
+    EXPECT_EQ(seen(1), "10 20 1. Saal40 ");
+    EXPECT_EQ(seen(2), "10 20 Foyer30 ");
 
     before = document;
     document.elements()[1].left = 11;
     document.elements().push_back(element(ElementKind::text, "neu", 50));
     ser_follow_change(before, document);
-    EXPECT_EQ(seen(1), "11 20 Saal40 ") << "it has made room for the new line, as the numbers do";
+    EXPECT_EQ(seen(1), "11 20 1. Saal40 ") << "it has made room for the new line, as the numbers do";
 
     before = document;
     for (LabelPosition& label : document.labels)
         std::erase_if(label.elements, ser_is_spread);
     ser_follow_change(before, document);
-    EXPECT_EQ(seen(1), "11 20 Saal40 ") << "only the numbers were deleted";
+    EXPECT_EQ(seen(1), "11 20 1. Saal40 ") << "only the numbers were deleted";
     document.elements().clear();
     ser_follow_change(before, document);
-    EXPECT_EQ(seen(1), "Saal40 ");
+    EXPECT_EQ(seen(1), "");
+    EXPECT_EQ(seen(2), "Foyer30 ");
+}
+
+TEST(Series, LeaveWhatStandsBesideThemWhereItsDuplicateIsMoved)
+{
+    Document document = sheet(2);
+    document.elements() = {number_series("1", 2)};
+    ser_redistribute_series(document, 0);
+    ElementRecord logo;
+    logo.kind = ElementKind::picture, logo.source = "Logo.png";
+    for (LabelPosition& label : document.labels)
+        label.elements.push_back(logo);
+    document.elements().push_back(logo);
+    const Document before = document;
+    document.elements().back().left = 40;
+    ser_follow_change(before, document);
+    EXPECT_EQ(document.labels[1].elements.at(1).left, 0);
 }
 
 TEST(Series, TakeTheBarsBesideThemAlongButNotWhatTheySay)
