@@ -22,7 +22,6 @@
 #include "text_dialogs/char_color_dialog.h"
 #include "text_dialogs/selection_color.h"
 #include "text_dialogs/shape_dialog.h"
-#include "text_dialogs/text_changes.h"
 #include "text_dialogs/text_sheet.h"
 #include "ui/command_numbers.h"
 #include "ui/main_window.h"

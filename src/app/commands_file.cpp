@@ -1,6 +1,5 @@
 #include "app/command_steps.h"
 #include "app/commands.h"
-#include "app/exchange_commands.h"
 #include "app/main_frame.h"
 #include "app/printing.h"
 #include "app/view_zoom.h"
@@ -8,6 +7,7 @@
 #include "canvas/work_areas.h"
 #include "doc/candidate_format.h"
 #include "doc/designs.h"
+#include "doc/document_operations.h"
 #include "doc/label_file_kinds.h"
 #include "doc/open_document.h"
 #include "doc/recent_files.h"
@@ -16,6 +16,7 @@
 #include "files/copy_dialog.h"
 #include "files/description_dialog.h"
 #include "files/document_files.h"
+#include "files/email_dialog.h"
 #include "files/file_manager.h"
 #include "files/file_search.h"
 #include "files/format_change_wizard.h"
@@ -23,9 +24,12 @@
 #include "format_dialogs/banner_dialog.h"
 #include "format_dialogs/format_selection_dialog.h"
 #include "format_dialogs/own_formats_dialog.h"
+#include "print_jobs/job_wizards.h"
 #include "support/paths.h"
+#include "support/settings.h"
 #include "ui/command_numbers.h"
 #include "ui/file_errors.h"
+#include "ui/main_window.h"
 
 static void enlarge_work_surface()
 {
@@ -163,6 +167,27 @@ static void copy_to_medium(int)
     file_show_copy_dialog(g_hwnd_main);
 }
 
+static void export_archive(int)
+{
+    g_document_events.leave_tool_mode();
+    if (!doc_any_elements(g_open.document))
+        app_run_command(command_open_with_preview);
+    if (!doc_any_elements(g_open.document))
+        return;
+    file_take_saved_label();
+    const std::string file = app_save_changes() ? g_open.path : file_take_saved_label();
+    if (file.empty())
+        return;
+    const CommandDialog dialog;
+    xchg_show_export_dialog(g_hwnd_main, file);
+}
+
+static void send_by_email(int number)
+{
+    const CommandDialog dialog;
+    xchg_show_email_dialog(g_hwnd_main, number == command_send_to_support ? ini_read("Zor", "email") : "");
+}
+
 static void leave_program(int) { SendMessageA(g_hwnd_main, WM_CLOSE, 0, 0); }
 
 static constexpr Command commands[] = {
@@ -179,16 +204,16 @@ static constexpr Command commands[] = {
     {command_change_stored_formats, "gespeichertes_Format_nachträglich_wechseln.htm", "IM0106.SCM",
      opens<fmt_show_format_change_wizard>},
     {command_import_archive, "VariableDialogbox_ALLImport.htm", "IM0117.SCM", opens<xchg_show_import_dialog>},
-    {command_export_archive, "VariableDialogbox_ALLExport.htm", "IM0118.SCM", app_export_archive},
-    {command_send_by_email, "Datei_per_E-Mail_versenden.htm", "IM0110.SCM", app_send_by_email},
-    {command_send_to_support, "Datei_per_E-Mail_versenden.htm", "IM0110.SCM", app_send_by_email},
+    {command_export_archive, "VariableDialogbox_ALLExport.htm", "IM0118.SCM", export_archive},
+    {command_send_by_email, "Datei_per_E-Mail_versenden.htm", "IM0110.SCM", send_by_email},
+    {command_send_to_support, "Datei_per_E-Mail_versenden.htm", "IM0110.SCM", send_by_email},
     {command_copy_to_medium, "Datei_kopieren.htm", "IM0109.SCM", copy_to_medium},
     {command_delete_file, "Datei_löschen.htm", "IM0111.SCM", opens<file_delete_label_file>},
     {command_preview, "VariableDialogbox_DruckVorschau.htm", "IM011303.SCM", app_preview_document},
     {command_print_stored_labels, "Druckbogen_-_individuell_zusammenstellen.htm", "IM011301.SCM", app_compose_sheet},
     {command_print_sheet, "Druckbogen_-_Gesamtbogen_gestalten.htm", "IM011302.SCM", app_print_document},
-    {command_print_label_job, "Druckauftrag.htm", "IM0119.SCM", app_print_label_job},
-    {command_print_record_job, "Datenbank_Druckauftrag.htm", "IM0119.SCM", app_print_record_job},
+    {command_print_label_job, "Druckauftrag.htm", "IM0119.SCM", opens_in_place<prt_show_job_wizard>},
+    {command_print_record_job, "Datenbank_Druckauftrag.htm", "IM0119.SCM", opens_in_place<prt_show_db_job_wizard>},
     {command_leave, "Beenden.htm", "IM0115.SCM", leave_program},
     {command_open_by_dialog, "Datei_öffnen.htm", "IM0103.SCM", open_by_dialog},
     {command_open_with_preview, "Datei_öffnen.htm", "IM0103.SCM", open_by_dialog},

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/command_steps.h"
-#include "app/database_commands.h"
 #include "app/drawing_commands.h"
 #include "app/surface_commands.h"
 #include "app/text_commands.h"
@@ -200,7 +199,7 @@ static constexpr Command commands[] = {
     {command_picture_of_film, "Grafik_aus_Videodatei_laden.htm", "IM040203.SCM", opens<vid_show_avi_frame_dialog>},
     {command_record_film, "AVI_Videodatei_speichern.htm", "IM040204.SCM", opens<vid_show_record_dialog>},
     {command_lines, "Linie.htm", "IM040301.SCM", app_show_line_sheet},
-    {command_draw_freehand, "Grafik_Freihand_zeichnen.htm", "IM040302.SCM", app_draw_freehand},
+    {command_draw_freehand, "Grafik_Freihand_zeichnen.htm", "IM040302.SCM", app_draw_form},
     {command_draw_line, "Linie.htm", "IM040301.SCM", app_draw_form},
     {command_draw_ellipse, "Kreis.htm", "IM040301.SCM", app_draw_form},
     {command_draw_rectangle, "Rechteck.htm", "IM040301.SCM", app_draw_form},
@@ -237,8 +236,6 @@ static constexpr Command commands[] = {
     {command_time, "Zeit_holen.htm", "IM040903.SCM", insert_time},
     {command_import_elements, "aus_Datei_importieren.htm", "IM041001.SCM", import_elements},
     {command_library, "Text_aus_Bibliothek.htm", "IM041003.SCM", opens<cat_open_element_library>, &kept_in_library},
-    {command_text_from_database, "Text_aus_Datenbank.htm", "IM041004.SCM", app_take_text_from_database, nullptr,
-     needs_table},
     {command_paste, "Text_aus_Zwischenablage.htm", "IM041002.SCM", app_paste},
     {command_paste_text, "Text_aus_Zwischenablage.htm", "IM041002.SCM", app_paste},
     {command_paste_picture, "Grafik_aus_Zwischenablage.htm", "IM041002.SCM", app_paste},

@@ -30,7 +30,7 @@ void app_show_line_sheet(int command)
 {
     static constexpr Needed shapes_or_new = {0, 0, INT_MAX, has_trait<trait_drawn>, true, true};
     app_has_selected(&shapes_or_new);  // nothing else stays selected
-    if (g_open.selection.empty() && !doc_has_room_for())
+    if (!app_can_insert())
         return;
     const CommandDialog dialog;
     shape_show_line_sheet(g_hwnd_main, command);
@@ -71,19 +71,12 @@ void app_draw_form(int command)
 {
     if (!doc_has_room_for())
         return;
-    const ShapeForm form = command == command_draw_line      ? form_line
-                           : command == command_draw_ellipse ? form_ellipse
-                                                             : form_rectangle;
+    const ShapeForm form = command == command_draw_line        ? form_line
+                           : command == command_draw_ellipse   ? form_ellipse
+                           : command == command_draw_rectangle ? form_rectangle
+                                                               : form_freehand;
     canvas_select({});
-    go_on_with({ToolMode::draw_shape, next_of_form(form)});
-}
-
-void app_draw_freehand(int)
-{
-    if (!doc_has_room_for())
-        return;
-    canvas_select({});
-    go_on_with({ToolMode::freehand, next_of_form(form_freehand)});
+    go_on_with({form == form_freehand ? ToolMode::freehand : ToolMode::draw_shape, next_of_form(form)});
 }
 
 void app_frame_work_area(int)
@@ -187,14 +180,16 @@ void app_make_same_size(int command)
     SetFocus(g_canvas.canvas);
 }
 
-static bool is_turned_text(const ElementRecord& element)
+bool app_turns_about_far_corner(const ElementRecord& element)
 {
     const bool is_straight_text =
         element.is_plain_text() && element.kind != ElementKind::running_number && element.arc_amount == 0;
     return is_straight_text || element.kind == ElementKind::db_field;
 }
-bool app_turns_about_far_corner(const ElementRecord& element) { return is_turned_text(element); }
-bool app_turns_about_centre(const ElementRecord& element) { return is_turned_text(element) || element.has_picture(); }
+bool app_turns_about_centre(const ElementRecord& element)
+{
+    return app_turns_about_far_corner(element) || element.has_picture();
+}
 bool app_turns_about_corner(const ElementRecord& element)
 {
     return app_turns_about_centre(element) || element.kind == ElementKind::text_shape;

@@ -6,8 +6,7 @@
 void app_show_line_sheet(int command);  // for lines, shapes and polygons, at the page of the command
 void app_choose_look(CommandDialog::Work work, void (*show_dialog)());  // who is drawing goes on with it
 void app_change_line_width(int);
-void app_draw_form(int command);  // without asking how it is to look
-void app_draw_freehand(int);
+void app_draw_form(int command);  // also by hand; without asking how it is to look
 void app_frame_work_area(int);
 void app_cut_out_picture(int);
 void app_crop_picture(int);

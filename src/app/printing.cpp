@@ -21,7 +21,6 @@
 #include "print/print_preview.h"
 #include "print/sheet_pages.h"
 #include "print_jobs/composition_wizard.h"
-#include "print_jobs/job_wizards.h"
 #include "print_jobs/record_sheet.h"
 #include "strings_main.h"
 #include "support/message.h"
@@ -196,18 +195,4 @@ void app_compose_sheet(int)
         print_open_document();
     else if (answer == Answer::no && app_confirm_discard())  // what is printed are the files
         prt_show_composition_wizard(g_hwnd_main, g_open.document.format);
-}
-
-void app_print_label_job(int)
-{
-    const CommandDialog dialog;
-    if (app_confirm_discard())
-        prt_show_job_wizard(g_hwnd_main);
-}
-
-void app_print_record_job(int)
-{
-    const CommandDialog dialog;
-    if (app_confirm_discard())
-        prt_show_db_job_wizard(g_hwnd_main);
 }

@@ -5,6 +5,4 @@ void app_print_document(int);
 void app_preview_document(int);
 void app_adjust_printer(int);
 
-void app_compose_sheet(int);    // sheets of stored labels
-void app_print_label_job(int);  // again what was stored to be printed
-void app_print_record_job(int);
+void app_compose_sheet(int);  // sheets of stored labels

@@ -8,6 +8,7 @@
 #include "canvas/label_change.h"
 #include "canvas/selected_elements.h"
 #include "canvas/work_areas.h"
+#include "formats/sheet_format.h"
 #include "geometry/centring.h"
 #include "strings_main.h"
 #include "ui/controls/barcode.h"
@@ -49,8 +50,7 @@ static void enlarge_low_label()
 
 static void centre_on_round_label()
 {
-    constexpr int round_with_hole = 35;
-    if (g_open.document.format.shape_code != round_with_hole || g_open.selection.empty())
+    if (g_open.document.format.shape_code != shape_ring || g_open.selection.empty())
         return;
     geo_centre_horizontally(g_open.document, g_open.selection[0]);
     geo_centre_vertically(g_open.document, g_open.selection[0]);

@@ -145,6 +145,8 @@ static int chosen_type(HWND page)
     return replaced_element(dialog_record<SeriesSheet>(page))->series_type();  // a circular one stays circular
 }
 
+static Symbology chosen_symbology(HWND page) { return *ser_symbology(chosen_type(page)); }
+
 static bool has_button(HWND page, int type) { return type && GetDlgItem(page, type); }
 
 static void show_type(HWND page, int type)
@@ -193,7 +195,7 @@ static void set_up_barcode_page(HWND page, const SeriesSheet& sheet)
 // Prefix and suffix become bars too.
 static bool has_strange_characters(HWND page, int field)
 {
-    const Symbology symbology = *ser_symbology(chosen_type(page));
+    const Symbology symbology = chosen_symbology(page);
     const std::string typed = ui_get_text(page, field), text = bc_suit_text(symbology, typed);
     if (text != typed)
         ui_set_text(page, field, text);
@@ -209,7 +211,7 @@ static bool has_strange_characters(HWND page, int field)
 // It counts without its check digit, which each number gets by itself.
 static void leave_out_check_digit(HWND page)
 {
-    const Symbology symbology = *ser_symbology(chosen_type(page));
+    const Symbology symbology = chosen_symbology(page);
     const std::string typed = ui_get_text(page, id_first);
     const std::string number = bc_without_check_digit(symbology, bc_suit_text(symbology, typed));
     if (number != typed)
@@ -220,7 +222,7 @@ static void leave_out_check_digit(HWND page)
 static bool settle_first_number(HWND page)
 {
     leave_out_check_digit(page);
-    const Symbology symbology = *ser_symbology(chosen_type(page));
+    const Symbology symbology = chosen_symbology(page);
     const ElementRecord* replaced = replaced_element(dialog_record<SeriesSheet>(page));
     const std::string typed = ui_get_text(page, id_first);
     if (replaced && typed == ser_find_start(g_open.document, *replaced).element.number())

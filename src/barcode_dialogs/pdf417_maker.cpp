@@ -20,13 +20,14 @@ static void keep_enlargement(const ElementRecord& before, ElementRecord& element
 
 bool bc_make_pdf417_element(HWND owner, const Pdf417Request& request, std::optional<int> in_place)
 {
-    auto element = bc_build_pdf417(request, in_place ? g_open.document.elements()[*in_place] : ElementRecord());
+    const ElementRecord before = in_place ? g_open.document.elements()[*in_place] : ElementRecord();
+    auto element = bc_build_pdf417(request, before);
     if (!element) {
         ui_message(owner, txt::fehler_beim_erzeugen_des_pdf_417, "PDF 417", MB_OK | MB_ICONWARNING);
         return false;
     }
     if (in_place)
-        keep_enlargement(g_open.document.elements()[*in_place], *element);
+        keep_enlargement(before, *element);
     else
         canvas_place_new_element(*element);
     element->right = element->left + element->box_width;

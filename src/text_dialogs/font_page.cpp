@@ -209,12 +209,9 @@ static void text_on_size_change(HWND page, int notice)
         text_load_font_page(page);
 }
 
-// A button with three states: what some have, all get.
-static bool wanted(HWND page, int control) { return IsDlgButtonChecked(page, control) != BST_CHECKED; }
-
 static void change_style(HWND page, int control)
 {
-    const bool on = wanted(page, control);
+    const bool on = !ui_is_checked(page, control);  // what some have, all get
     const int button = dialog_record<TextSheet>(page).direction_button;
     change(page, [=](ElementRecord& text) {
         const bool was_exchanged = is_exchanged(text, button);

@@ -8,7 +8,6 @@
 #include "picture/color_sheet.h"
 #include "picture/shapes.h"
 #include "text/new_text.h"
-#include "text_dialogs/text_changes.h"
 #include "ui/common_value.h"
 #include "ui/main_window.h"
 

@@ -175,7 +175,7 @@ static void text_load_text_attributes(HWND page)
 
 static void change_attribute(HWND page, int control)
 {
-    const bool on = IsDlgButtonChecked(page, control) != BST_CHECKED;
+    const bool on = !ui_is_checked(page, control);  // what some have, all get
     LabelChange change;
     for (ElementRecord* element : canvas_selected_elements())
         if (control == id_text_centred)

@@ -764,6 +764,21 @@ TEST_F(TextDialogs, ATextRunsRoundTheCircleThatItIsJoinedWith)
     EXPECT_GT(box.right - box.left, 60);  // outside
 }
 
+TEST_F(TextDialogs, ATextBendsRoundFilledCirclesAndNotRoundItsFrame)
+{
+    for (const ShapeForm form : {form_ellipse, form_circle, form_rectangle, form_rounded_rectangle, form_square})
+        for (const ShapeFill fill : {fill_none, fill_color, fill_gradient}) {
+            elements().clear(), g_open.selection.clear();
+            ElementRecord shape;
+            shape.kind = ElementKind::shape;
+            ShapeCode{form, fill}.put_into(shape);
+            shape.set_ends({80, 60}, {140, 120});
+            select(text("Honig vom Hof")), select(shape);
+            EXPECT_EQ(form == form_ellipse || form == form_circle, text_join_selected_with_line())
+                << form << " " << fill;
+        }
+}
+
 // However the hand went, the text reads from left to right, or upwards along a steep line.
 TEST_F(TextDialogs, ATextOnAFreehandLineCanBeReadHoweverItWasDrawn)
 {
