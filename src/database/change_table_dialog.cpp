@@ -14,6 +14,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/file_errors.h"
+#include "ui/list_rows.h"
 #include "ui/questions.h"
 #include "ui/wait_cursor.h"
 
@@ -33,13 +34,7 @@ static std::vector<std::string> present_names(HWND dialog)
     return names;
 }
 
-static void list_fields(HWND dialog)
-{
-    HWND list = GetDlgItem(dialog, id_present_fields);
-    SendMessageA(list, LB_RESETCONTENT, 0, 0);
-    for (const std::string& name : present_names(dialog))
-        SendMessageA(list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name.c_str()));
-}
+static void list_fields(HWND dialog) { ui_list_rows(GetDlgItem(dialog, id_present_fields), present_names(dialog)); }
 
 static void add_field(HWND dialog)
 {

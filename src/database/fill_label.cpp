@@ -13,7 +13,6 @@
 #include "database/broken_text.h"
 #include "database/data_source.h"
 #include "doc/document_operations.h"
-#include "doc/named_files.h"
 #include "formats/label_places.h"
 #include "geometry/centring.h"
 #include "geometry/element_size.h"
@@ -26,20 +25,14 @@
 #include "picture/picture_loading.h"
 #include "support/file_stamp.h"
 
-static void ask_for_picture(const std::string& file, const std::string& table)
-{
-    static FileFinder finder;
-    finder.find(file, table);
-}
-
-void dbs_ask_for_pictures(Document label, const TableRows& table, int record)
+void dbs_ask_for_pictures(Document label, const TableRows& table, int record, FileFinder& search)
 {
     const std::vector<std::string>& values = table.records.at(record - 1);
     for (const Elements* elements : doc_element_lists(label))
         for (const ElementRecord& field : *elements)
             if (field.kind == ElementKind::db_field && field.db_table < static_cast<int>(values.size()) &&
                 dbs_is_picture_field(label.database.field_name(field.db_table)))
-                ask_for_picture(values[field.db_table], label.database.path);
+                search.find(values[field.db_table], label.database.path);
 }
 
 struct UnreadPicture {
@@ -264,11 +257,11 @@ static void make_ordinary_picture(ElementRecord& picture)
     picture.kind = ElementKind::picture;
 }
 
-ElementRecord dbs_fill_field(const Document& label, ElementRecord field, const std::string& value)
+ElementRecord dbs_fill_field(const Document& label, ElementRecord field, const std::string& value, FileFinder& search)
 {
     const std::string column = label.database.field_name(field.db_table);
     if (dbs_is_picture_field(column))
-        ask_for_picture(value, label.database.path);
+        search.find(value, label.database.path);
     const auto table = dbs_barcode_of_field(column) ? read_table_of(label, field) : nullptr;  // knows its numbers
     const TableRows no_table = {};
     if (!show_special(label, field, table ? *table : no_table, value)) {

@@ -22,7 +22,8 @@ static void fill_box(const Document& document, ElementRecord& box, const std::st
     box.bitmap = {};
     ElementRecord field = box;
     field.kind = ElementKind::db_field;
-    const ElementRecord shown = dbs_fill_field(document, field, value);
+    static FileFinder search;  // once for the boxes of all labels
+    const ElementRecord shown = dbs_fill_field(document, field, value, search);
     if (shown.kind == ElementKind::barcode) {
         if (const auto symbol = bc_element_symbol(shown))
             box.bitmap = bc_symbol_to_dib(*symbol, 2);

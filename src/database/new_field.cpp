@@ -8,14 +8,12 @@
 #include "support/text.h"
 #include "ui/controls/database.h"
 #include "ui/dialog_parts.h"
+#include "ui/list_rows.h"
 
 constexpr int text_type = 0;
 constexpr const char* usual_length = "40";
 
-static int chosen_type(HWND dialog)
-{
-    return static_cast<int>(SendDlgItemMessageA(dialog, id_field_type, CB_GETCURSEL, 0, 0));
-}
+static int chosen_type(HWND dialog) { return ui_chosen_row(GetDlgItem(dialog, id_field_type)); }
 
 std::string dbs_capitals(const std::string& name)
 {
@@ -27,13 +25,11 @@ std::string dbs_capitals(const std::string& name)
 
 void dbs_begin_new_field(HWND dialog)
 {
-    const auto add_type = [&](const std::string& text) {
-        SendDlgItemMessageA(dialog, id_field_type, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(text.c_str()));
-    };
-    add_type(ui_string(txt::zeichen_c));
+    HWND types = GetDlgItem(dialog, id_field_type);
+    ui_add_row(types, ui_string(txt::zeichen_c));
     for (const SpecialField& special : dbs_special_fields())
-        add_type(special.letter == picture_field.letter ? ui_string(txt::bild_b)
-                                                        : std::string(special.name) + " " + special.letter);
+        ui_add_row(types, special.letter == picture_field.letter ? ui_string(txt::bild_b)
+                                                                 : std::string(special.name) + " " + special.letter);
     SendDlgItemMessageA(dialog, id_field_name, EM_LIMITTEXT, longest_dbase_name, 0);
     SendDlgItemMessageA(dialog, id_field_length, EM_LIMITTEXT, 3, 0);
     dbs_clear_new_field(dialog);
@@ -54,8 +50,8 @@ void dbs_show_new_field(HWND dialog, const NewField& field)
 {
     const std::vector<SpecialField>& fields = dbs_special_fields();
     const auto special = std::ranges::find(fields, field.letter, &SpecialField::letter);
-    const auto type = special == fields.end() ? text_type : special - fields.begin() + 1;
-    SendDlgItemMessageA(dialog, id_field_type, CB_SETCURSEL, type, 0);
+    const int type = special == fields.end() ? text_type : static_cast<int>(special - fields.begin()) + 1;
+    ui_choose_row(GetDlgItem(dialog, id_field_type), type);
     ui_enable(dialog, id_field_length, type == text_type);
     ui_set_text(dialog, id_field_name, field.name);
     ui_set_text(dialog, id_field_length, field.length ? std::to_string(field.length) : "");

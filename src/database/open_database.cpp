@@ -22,6 +22,7 @@
 #include "ui/dialog_procedure.h"
 #include "ui/file_dialog.h"
 #include "ui/file_errors.h"
+#include "ui/list_rows.h"
 #include "ui/questions.h"
 #include "ui/wait_cursor.h"
 
@@ -52,10 +53,7 @@ struct TableChoice {
     DatabaseLink& link;
 };
 
-static int chosen_table(HWND dialog)
-{
-    return static_cast<int>(SendDlgItemMessageA(dialog, id_database_tables, LB_GETCURSEL, 0, 0));
-}
+static int chosen_table(HWND dialog) { return ui_chosen_row(GetDlgItem(dialog, id_database_tables)); }
 
 static int chosen_heading(HWND dialog)
 {
@@ -86,7 +84,7 @@ static void show_first_rows(HWND dialog)
 {
     const auto& [tables, link] = dialog_record<TableChoice>(dialog);
     HWND list = GetDlgItem(dialog, id_heading_row);
-    SendMessageA(list, CB_RESETCONTENT, 0, 0);
+    ui_clear_rows(list);
     const int chosen = chosen_table(dialog);
     if (chosen < 0 || !may_have_titles(link))
         return;
@@ -111,9 +109,8 @@ static void show_first_rows(HWND dialog)
 static void set_up_choice(HWND dialog)
 {
     const auto& [tables, link] = dialog_record<TableChoice>(dialog);
-    for (const std::string& table : tables)
-        SendDlgItemMessageA(dialog, id_database_tables, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(table.c_str()));
-    SendDlgItemMessageA(dialog, id_database_tables, LB_SETCURSEL, 0, 0);
+    ui_list_rows(GetDlgItem(dialog, id_database_tables), tables);
+    ui_choose_row(GetDlgItem(dialog, id_database_tables), 0);
     ui_set_checked(dialog, id_names_in_first_row, dbs_heading_row(link) > 0);
     ui_enable(dialog, id_names_in_first_row, may_have_titles(link));
     ui_enable(dialog, id_heading_row, may_have_titles(link) && dbs_heading_row(link) > 0);

@@ -115,14 +115,6 @@ void dbs_show_field_first(RecordList& list, int first_field)
     InvalidateRect(list.window, nullptr, FALSE);
 }
 
-void dbs_fill_field_choice(HWND combo_box, const TableRows& table, int chosen)
-{
-    SendMessageA(combo_box, CB_RESETCONTENT, 0, 0);
-    for (const std::string& field : table.fields)
-        SendMessageA(combo_box, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(field.c_str()));
-    SendMessageA(combo_box, CB_SETCURSEL, chosen, 0);
-}
-
 // ---- Rows
 
 // Selects rows, -1 = all. The window would also repaint each of them, which takes seconds for some ten thousand.

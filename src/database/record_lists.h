@@ -35,5 +35,3 @@ void dbs_change_selected(RecordList& list, const std::function<void(ChosenRecord
 bool dbs_answer_list(RecordList& list, NMHDR& notice);
 // The record whose row the user has just selected, of several the one where he ended
 std::optional<int> dbs_newly_selected(const RecordList& list, const NMHDR& notice);
-
-void dbs_fill_field_choice(HWND combo_box, const TableRows& table, int chosen);

@@ -4,12 +4,13 @@
 #include "doc/open_document.h"
 #include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
+#include "ui/list_rows.h"
 #include "ui/property_sheet.h"
 
 static void show_first_field(HWND page, RecordPage& record)
 {
     dbs_show_field_first(record.list, record.table.first_field);
-    SendDlgItemMessageA(page, id_records_first_field, CB_SETCURSEL, record.table.first_field, 0);
+    ui_choose_row(GetDlgItem(page, id_records_first_field), record.table.first_field);
 }
 
 static void show_table(HWND page, RecordPage& record)
@@ -18,7 +19,7 @@ static void show_table(HWND page, RecordPage& record)
     ui_set_text(page, id_database, table.design.database.path);
     dbs_show_table(record.list, table.rows, table.first_field);
     table.first_field = record.list.first_field;
-    dbs_fill_field_choice(GetDlgItem(page, id_records_first_field), *table.rows, table.first_field);
+    ui_list_rows(GetDlgItem(page, id_records_first_field), table.rows->fields);
 }
 
 static std::optional<INT_PTR> on_notice(HWND page, RecordPage& record, NMHDR& notice)
@@ -46,7 +47,7 @@ std::optional<INT_PTR> dbs_record_page(HWND page, RecordPage& record, UINT messa
         return on_notice(page, record, *reinterpret_cast<NMHDR*>(lparam));
     if (message != WM_COMMAND || wparam != MAKEWPARAM(id_records_first_field, CBN_SELCHANGE))
         return std::nullopt;
-    record.table.first_field = static_cast<int>(SendDlgItemMessageA(page, id_records_first_field, CB_GETCURSEL, 0, 0));
+    record.table.first_field = ui_chosen_row(GetDlgItem(page, id_records_first_field));
     show_first_field(page, record);
     return TRUE;
 }

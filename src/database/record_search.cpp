@@ -7,6 +7,7 @@
 #include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/list_rows.h"
 #include "ui/quick_clicks.h"
 #include "ui/wait_cursor.h"
 
@@ -46,7 +47,7 @@ static void forget(HWND dialog)
 static void find(HWND dialog, int hit)
 {
     auto& search = dialog_record<FieldSearch>(dialog);
-    const auto field = SendDlgItemMessageA(dialog, id_searched_fields, CB_GETCURSEL, 0, 0);
+    const int field = ui_chosen_row(GetDlgItem(dialog, id_searched_fields));
     const std::string text = ui_get_text(dialog, id_record_search_text);
     if (field < 0 || text.empty())
         return;
@@ -69,9 +70,10 @@ static void set_up(HWND dialog)
     for (const int control : {id_record_search_next, id_record_search_previous})
         ui_take_each_click(dialog, control);
     const auto& search = dialog_record<FieldSearch>(dialog);
+    HWND fields = GetDlgItem(dialog, id_searched_fields);
     for (const DbFieldEntry& field : search.fields)
-        SendDlgItemMessageA(dialog, id_searched_fields, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(field.name.c_str()));
-    SendDlgItemMessageA(dialog, id_searched_fields, CB_SETCURSEL, 0, 0);
+        ui_add_row(fields, field.name);
+    ui_choose_row(fields, 0);
     SendDlgItemMessageA(dialog, id_record_search_text, EM_LIMITTEXT, longest_dbase_text, 0);
     dbs_begin_record_grid(GetDlgItem(dialog, id_grid), search.fields);
     enable_buttons(dialog);

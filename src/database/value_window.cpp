@@ -13,11 +13,13 @@
 #include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/list_rows.h"
 #include "ui/main_window.h"
 
 constexpr DialogLook look = {.help_page = "Text_aus_Datenbank.htm", .movie = "IM041004.SCM"};
 
 static int shown_record;
+static FileFinder pictures;
 static std::vector<std::string> shown_values;
 
 static const DatabaseLink& link() { return g_open.document.database; }
@@ -27,21 +29,19 @@ static ElementRecord element_of_row(int field)
     const std::string& value = shown_values.at(field);
     ElementRecord element = canvas_new_db_field(value, field);
     dbs_give_barcode_box(g_open.document, element);
-    return dbs_fill_field(g_open.document, std::move(element), value);
+    return dbs_fill_field(g_open.document, std::move(element), value, pictures);
 }
 
 static void show_record(HWND dialog, int record)
 {
     shown_record = record;
     HWND list = GetDlgItem(dialog, id_values);
-    SendMessageA(list, LB_RESETCONTENT, 0, 0);
+    ui_clear_rows(list);
     const std::vector<std::string> names = dbs_field_names(link());
     shown_values = dbf_get_record(link().path, record);
     shown_values.resize(names.size());
-    for (size_t field = 0; field < names.size(); ++field) {
-        const std::string line = names[field] + ":\t" + shown_values[field];
-        SendMessageA(list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(line.c_str()));
-    }
+    for (size_t field = 0; field < names.size(); ++field)
+        ui_add_row(list, names[field] + ":\t" + shown_values[field]);
     dbs_show_record_number(dialog, record);
 }
 
@@ -51,6 +51,7 @@ static void set_up(HWND dialog)
     HWND list = GetDlgItem(dialog, id_values);
     SendMessageA(list, LB_SETTABSTOPS, 1, reinterpret_cast<LPARAM>(&tab_stop));
     dbs_let_drag(list, element_of_row);
+    pictures = {};
     ui_set_text(dialog, id_path, link().path);
     show_record(dialog, 1);
 }

@@ -8,18 +8,10 @@
 #include "ui/controls/print.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/list_rows.h"
 #include "ui/questions.h"
 
-static std::string chosen_job(HWND page)
-{
-    HWND list = GetDlgItem(page, id_jobs);
-    const LRESULT row = SendMessageA(list, LB_GETCURSEL, 0, 0);
-    if (row == LB_ERR)
-        return "";
-    std::string name(SendMessageA(list, LB_GETTEXTLEN, row, 0), '\0');
-    SendMessageA(list, LB_GETTEXT, row, reinterpret_cast<LPARAM>(name.data()));
-    return name;
-}
+static std::string chosen_job(HWND page) { return ui_chosen_text(GetDlgItem(page, id_jobs)); }
 
 static std::string job_or_refusal(HWND page)
 {
@@ -54,14 +46,8 @@ static void show_details(HWND page, JobKind kind)
 static void list_jobs(HWND page, JobKind kind)
 {
     const std::string chosen = chosen_job(page);  // stays when the user comes back
-    SendDlgItemMessageA(page, id_jobs, LB_RESETCONTENT, 0, 0);
-    for (const std::string& name : prt_list_job_files(kind))
-        SendDlgItemMessageA(page, id_jobs, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name.c_str()));
-    if (!chosen.empty())
-        SendDlgItemMessageA(page, id_jobs, LB_SETCURSEL,
-                            SendDlgItemMessageA(page, id_jobs, LB_FINDSTRINGEXACT, static_cast<WPARAM>(-1),
-                                                reinterpret_cast<LPARAM>(chosen.c_str())),
-                            0);
+    ui_list_rows(GetDlgItem(page, id_jobs), prt_list_job_files(kind));
+    ui_choose_text(GetDlgItem(page, id_jobs), chosen);
     show_details(page, kind);
 }
 

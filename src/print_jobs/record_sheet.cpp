@@ -17,6 +17,7 @@
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/list_columns.h"
+#include "ui/list_rows.h"
 #include "ui/wait_cursor.h"
 
 // Two pages: on the first the user selects records, on the second he prints them. The search for records is such a
@@ -81,22 +82,17 @@ static void enable_range(HWND page)
         ui_enable(page, control, ui_is_checked(page, id_range));
 }
 
-static int chosen_field(HWND page, int control)
-{
-    return static_cast<int>(SendDlgItemMessageA(page, control, CB_GETCURSEL, 0, 0));
-}
-
 static RecordSearch entered_search(HWND page)
 {
     RecordSearch search;
     search.match_case = ui_is_checked(page, id_search_match_case);
     search.text = ui_get_text(page, id_search_text);
     if (!search.text.empty())
-        search.field = chosen_field(page, id_search_field);
+        search.field = ui_chosen_row(GetDlgItem(page, id_search_field));
     search.from = ui_get_text(page, id_search_from);
     search.to = ui_get_text(page, id_search_to);
     if (ui_is_checked(page, id_range) && !search.from.empty() && !search.to.empty())
-        search.range_field = chosen_field(page, id_range_field);
+        search.range_field = ui_chosen_row(GetDlgItem(page, id_range_field));
     return search;
 }
 
@@ -138,8 +134,10 @@ static INT_PTR CALLBACK search_page_proc(HWND page, UINT message, WPARAM wparam,
 
     switch (message) {
     case WM_INITDIALOG:
-        for (const int fields : {id_search_field, id_range_field})
-            dbs_fill_field_choice(GetDlgItem(page, fields), *list.table, list.first_field);
+        for (HWND fields : {GetDlgItem(page, id_search_field), GetDlgItem(page, id_range_field)}) {
+            ui_list_rows(fields, list.table->fields);
+            ui_choose_row(fields, list.first_field);
+        }
         enable_range(page);
         search_records(page, list);
         PostMessageA(page, WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(GetDlgItem(page, id_search_text)), TRUE);

@@ -37,13 +37,14 @@ struct ShownRecords {
     LabelChange change = {};
     Document design = {};
     RecordList list = {};
+    FileFinder pictures = {};
 };
 
 static void fill_label(HWND dialog, int record)
 {
-    const auto& shown = dialog_record<ShownRecords>(dialog);
+    auto& shown = dialog_record<ShownRecords>(dialog);
     const TableRows& table = *shown.list.table;
-    dbs_ask_for_pictures(shown.design, table, record);
+    dbs_ask_for_pictures(shown.design, table, record, shown.pictures);
     dbs_show_on_label(shown.design, table, record);
 }
 

@@ -229,8 +229,9 @@ TEST_F(FilledField, AsksOnceForPicturesOfAFolderThatIsGone)
         EXPECT_EQ(filled.text, "");
     }
     EXPECT_EQ(times_asked, 0) << "it would come in the middle of printing";
+    FileFinder search;
     for (const std::string& picture : pictures)
-        dbs_fill_field(label_, design_, picture);
+        dbs_fill_field(label_, design_, picture, search);
     EXPECT_EQ(times_asked, 2) << "once for those without a folder";
 }
 

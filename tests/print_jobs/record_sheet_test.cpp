@@ -6,12 +6,15 @@
 #include "database/data_source.h"
 #include "database/record_lists.h"
 #include "doc/open_document.h"
+#include "kits/imaging/dib.h"
+#include "kits/imaging/picture_file.h"
 #include "kits/tables/tables.h"
 #include "print/print_queue.h"
 #include "print/printer.h"
 #include "print/sample_sheet.h"
 #include "print_jobs/records_dialog.h"
 #include "program.h"
+#include "support/paths.h"
 #include "ui.h"
 #include "ui/dialog_parts.h"
 
@@ -295,6 +298,28 @@ TEST_F(RecordSheet, ARecordThatAColleagueHasMovedIsNotTakenForAnother)
                    }});
     dbs_show_records_dialog(nullptr);
     EXPECT_TRUE(user.last().starts_with("Dieser Datensatz wurde inzwischen"));
+}
+
+// The stick with the photos was not in yet.
+TEST_F(RecordSheet, AsksForLostPicturesEachTimeThatRecordsAreShown)
+{
+    const std::string table = folder / "tiere.dbf", found_again = folder / "Stick";
+    ASSERT_TRUE(dbf_createDB(table, std::vector<DbFieldEntry>{{"BILD", 'C', 60}}));
+    ASSERT_TRUE(dbf_append_record(table, std::vector<std::string>{"X:\\Tiere\\Hund.bmp"}));
+    create_folders(found_again);
+    ASSERT_EQ(save_picture_file(found_again + "\\Hund.bmp", DibDraft(20, 10, 24).finish(), PictureKind::bmp, 24),
+              PictureError::none);
+    g_open.document.database.path = table;
+    g_open.document.elements()[0].text = "|BILD";
+    for (const bool is_there : {false, true}) {
+        if (is_there)
+            user.folders = {found_again};
+        const UiScript list({[&](HWND dialog) {
+            EXPECT_EQ(static_cast<bool>(g_open.document.elements()[0].bitmap), is_there);
+            return press(dialog, IDCANCEL), true;
+        }});
+        dbs_show_records_dialog(nullptr);
+    }
 }
 
 TEST_F(RecordSheet, TellsWhatIsMissing)
