@@ -45,7 +45,7 @@ struct CanvasState {
     ToolMode saved_mode = ToolMode::select;  // comes back after a tool
     std::optional<Handle> handle;            // under the pointer: the next press takes it
     std::unique_ptr<Gesture> gesture;        // between press and release
-    POINT clicked = {};  // where the left button last went down; pasted pictures are placed there too
+    POINT clicked = {};                      // where the left button last went down
 
     // Of a dialog beside the canvas that wants the texts that are pressed; nothing else happens here meanwhile
     void (*take_text)(int element) = nullptr;

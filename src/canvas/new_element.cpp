@@ -216,7 +216,6 @@ void canvas_place_new_element(ElementRecord& element)
         return place_in_corner(scene, element);
     element.move_to(canvas_first_place());
     geo_place_rotated(scene, element);
-    const double zoom = scene.view.zoom;
-    geo_set_seen_place(scene, element, {cut(g_canvas.clicked.x * zoom), cut(g_canvas.clicked.y * zoom)});
+    geo_set_seen_place(scene, element, geo_get_seen_place(scene, scene.document.elements()[*typed]));
     leave_others_readable(scene, element);
 }

@@ -17,9 +17,9 @@ Selection canvas_add_copies(const Elements& copies);  // the same as a part of a
 std::optional<int> canvas_typed_text();  // the text that is being typed, when there is one
 
 // Puts what was made as it shall be seen where new elements begin: a text behind what is being typed, along the same
-// line, others where the user has clicked to type; else in the corner of the label or its work area. There it goes
-// below or beside what is there already, unless it is a photo. What finds no room lies a step beside a twin. That is
-// one of its kind that begins at the same place: they would look like one.
+// line, others where that begins; else in the corner of the label or its work area. There it goes below or beside what
+// is there already, unless it is a photo. What finds no room lies a step beside a twin. That is one of its kind that
+// begins at the same place: they would look like one.
 void canvas_place_new_element(ElementRecord& element);
 constexpr int step_beside_twin = 10;
 bool canvas_covers_twin(const ElementRecord& element);

@@ -12,6 +12,7 @@
 #include "barcode_dialogs/series_sheet.h"
 #include "canvas/canvas_state.h"
 #include "canvas/new_element.h"
+#include "canvas/text_click.h"
 #include "dialog_layout.h"
 #include "doc/document_operations.h"
 #include "doc/element_file.h"
@@ -222,14 +223,13 @@ TEST_F(BarcodeDialogs, ACodeHoldsNoMoreThanItsFileKeeps)
     EXPECT_EQ(read.elements()[0].memo, text);
 }
 
+// Also where he has begun to type without a click
 TEST_F(BarcodeDialogs, ABarcodeFindsRoomNearTheTextBeingTyped)
 {
     for (const int orientation : {0, 90, 180, 270}) {
         g_open.document.orientation = g_open.view.orientation = orientation;
-        g_open.document.elements() = {text_new_element("Los")};
-        g_open.current_element = 0;
-        g_canvas.caret_shown = true;
-        g_canvas.clicked = {g_open.view.shown_width_px() - 10, 20};
+        g_open.document.elements().clear();
+        canvas_begin_text({g_open.view.shown_width_px() - 10, 20});
         EXPECT_TRUE(bc_make_element(nullptr, {.symbology = Symbology::ean8, .text = "1234567"})) << orientation;
         g_canvas.caret_shown = false;
         const RECT box = geo_get_element_view_box(g_open.scene(), elements().back());
