@@ -441,28 +441,39 @@ TEST_F(PrintJobs, OfRecordsShowTheirLabelAndLeaveTheOpenOneAlone)
     }
 }
 
+// What stands in these columns when a job of records is opened
+static std::string listed_records(const char* job, std::initializer_list<int> columns)
+{
+    constexpr int id_list = 1172;
+    std::string listed;
+    UiScript opening({choose_job(job), [&](HWND sheet) {
+                          HWND list = GetDlgItem(shown_page(sheet), id_list);
+                          if (!list)
+                              return false;
+                          for (int row = 0; row < ListView_GetItemCount(list); ++row) {
+                              for (const int column : columns)
+                                  listed += list_text(list, row, column);
+                              listed += " ";
+                          }
+                          return press(sheet, IDCANCEL), true;
+                      }});
+    prt_show_db_job_wizard(nullptr);
+    EXPECT_TRUE(opening.finished());
+    return listed;
+}
+constexpr int copies_column = 1, first_field_column = 4;
+
 // Their numbers change when a colleague deletes one before them.
 TEST_F(PrintJobs, OfRecordsKnowThemByWhatStandsInThem)
 {
-    constexpr int id_list = 1172, first_field_column = 4;
     const Document label = open_guest_field(folder);
     UiScript saving({save_as("Fest")});
     save_records(label, {{3, 5}, {2, 1}});
     ASSERT_TRUE(dbf_delete_record(label.database.path, 1));
     for (const char* carl : {"Carl", "Karl"}) {  // who has then got another name
         ASSERT_TRUE(dbf_put_field(label.database.path, 2, 0, carl));
-        std::string listed;
-        UiScript opening({choose_job("Fest"), [&](HWND sheet) {
-                              HWND list = GetDlgItem(shown_page(sheet), id_list);
-                              if (!list)
-                                  return false;
-                              for (int row = 0; row < ListView_GetItemCount(list); ++row)
-                                  listed += list_text(list, row, 1) + list_text(list, row, first_field_column) + " ";
-                              return press(sheet, IDCANCEL), true;
-                          }});
-        prt_show_db_job_wizard(nullptr);
-        EXPECT_TRUE(opening.finished());
-        EXPECT_EQ(listed, std::string(carl) == "Carl" ? "5Carl 1Bert " : "1Bert ");
+        EXPECT_EQ(listed_records("Fest", {copies_column, first_field_column}),
+                  std::string(carl) == "Carl" ? "5Carl 1Bert " : "1Bert ");
         EXPECT_EQ(user.told.size(), std::string(carl) == "Carl" ? 0u : 1u);
     }
     EXPECT_TRUE(user.last().ends_with("nicht mehr:\n3 Carl")) << user.last();
@@ -471,7 +482,6 @@ TEST_F(PrintJobs, OfRecordsKnowThemByWhatStandsInThem)
 // A club prints for all its members, and has new ones each week.
 TEST_F(PrintJobs, OfAllRecordsOfferThoseThatHaveComeSince)
 {
-    constexpr int id_list = 1172, first_field_column = 4;
     const Document label = open_guest_field(folder);
     UiScript saving({save_as("Alle")});
     save_records(label, {{3, 5}, {1, 1}, {2, 1}});
@@ -488,17 +498,7 @@ TEST_F(PrintJobs, OfAllRecordsOfferThoseThatHaveComeSince)
     for (const auto& c : cases) {
         user.questions = {c.answer};
         user.told.clear();
-        std::string listed;
-        UiScript opening({choose_job(c.job), [&](HWND sheet) {
-                              HWND list = GetDlgItem(shown_page(sheet), id_list);
-                              if (!list)
-                                  return false;
-                              for (int row = 0; row < ListView_GetItemCount(list); ++row)
-                                  listed += list_text(list, row, first_field_column) + " ";
-                              return press(sheet, IDCANCEL), true;
-                          }});
-        prt_show_db_job_wizard(nullptr);
-        EXPECT_EQ(listed, c.listed) << c.job;
+        EXPECT_EQ(listed_records(c.job, {first_field_column}), c.listed) << c.job;
         EXPECT_EQ(user.told.size(), std::string(c.job) == "Alle" ? 1u : 0u);
     }
 }
