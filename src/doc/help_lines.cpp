@@ -5,6 +5,7 @@
 
 #include "doc/spine_lines.h"
 #include "support/gdi.h"
+#include "support/line_width.h"
 #include "support/measure.h"
 
 // Ends of lines are pixels, not edges between them: the last column of the label is its width less 1
@@ -93,13 +94,14 @@ void doc_turn_work_surface(Document& document, int orientation)
     document.orientation = orientation;
 }
 
+int view_guide_px(const View& view) { return view.target == View::screen ? 1 : line_width_px(screen_line, view.zoom); }
+
 void view_draw_help_lines(HDC dc, const Document& document, const View& view, POINT origin)
 {
-    const int width_px = view.target == View::printer ? std::max(rounded(1 / view.zoom), 1) : 1;  // as the screen's
     for (const HelpLine& line : document.help_lines) {
         if (view.target != View::screen && !line.printed)
             continue;
-        const UniquePen pen(CreatePen(PS_SOLID, width_px, line.color));
+        const UniquePen pen(CreatePen(PS_SOLID, view_guide_px(view), line.color));
         const Selected selected(dc, pen.get());
         const HelpLineEnds ends = help_line_ends(line, view, origin);
         MoveToEx(dc, ends.first.x, ends.first.y, nullptr);

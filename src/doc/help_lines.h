@@ -19,6 +19,9 @@ double help_line_growth_before(const Document& document, const ElementRecord& te
 // Shows the labels turned. Elements stay where they lie, also on their help lines.
 void doc_turn_work_surface(Document& document, int orientation);
 
+// Lines that help are a pixel wide on the screen, and on paper as wide as that.
+int view_guide_px(const View& view);
+
 void view_draw_help_lines(HDC dc, const Document& document, const View& view, POINT origin);
 
 // Presets: named sets of help lines for a format, in the folder "Hilfslinien" of the program.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "doc/document_operations.h"
 #include "doc/open_document.h"
 #include "render/sheet_contents.h"
 #include "render/sheet_picture.h"
@@ -26,9 +27,11 @@ static void draw_sheet_with_template(HDC dc, const SheetView& view)
     const Document& document = g_open.document;
     const int labels = static_cast<int>(document.labels.size()), parts = static_cast<int>(document.parts.size());
     for (int label = 0; label < labels; ++label)
-        draw_label_contents(dc, document, label, view, View::preview);
+        if (doc_is_printed(document, label))
+            draw_label_contents(dc, document, label, view, View::preview);
     for (int part = 0; part < parts; ++part)
-        draw_part_contents(dc, document, part, view, View::preview);
+        if (!document.parts[part].empty())
+            draw_part_contents(dc, document, part, view, View::preview);
 }
 
 static void paint_selection_preview(const FormatChooser& chooser, HDC dc)

@@ -4,6 +4,7 @@
 
 #include "formats/label_places.h"
 #include "support/gdi.h"
+#include "support/line_width.h"
 #include "support/measure.h"
 
 constexpr double distance_mm = 5;
@@ -63,7 +64,7 @@ std::vector<CutMark> cut_marks(const SheetFormat& format, const SheetView& sheet
 
 void draw_cut_marks(HDC dc, const SheetFormat& format, const SheetView& sheet)
 {
-    const UniquePen pen(CreatePen(PS_SOLID, std::max(rounded(sheet.px_per_mm / units_per_mm), 1), 0));
+    const UniquePen pen(CreatePen(PS_SOLID, line_width_px(screen_line, units_per_mm / sheet.px_per_mm), 0));
     const Selected selected(dc, pen.get());
     for (const CutMark& mark : cut_marks(format, sheet)) {
         MoveToEx(dc, sheet.origin.x + mark.x1, sheet.origin.y + mark.y1, nullptr);

@@ -4,6 +4,7 @@
 #include <span>
 #include <string_view>
 
+#include "doc/help_lines.h"
 #include "formats/product.h"
 #include "geometry/orientation.h"
 #include "overlays/sheet_rules.h"
@@ -159,7 +160,7 @@ static void draw_mark(HDC dc, const View& view, const RegisterMark& mark, const 
         LineTo(dc, place.right, place.bottom);
         return;
     }
-    const UniquePen grey(CreatePen(PS_SOLID, view.target == View::printer ? 2 : 1, RGB(192, 192, 192)));
+    const UniquePen grey(CreatePen(PS_SOLID, view_guide_px(view), RGB(192, 192, 192)));
     const bool is_bar = mark.kind == RegisterMark::bar;
     const Selected pen(dc, is_bar ? GetStockObject(BLACK_PEN) : grey.get()),
         brush(dc, GetStockObject(is_bar ? BLACK_BRUSH : NULL_BRUSH));
@@ -177,7 +178,8 @@ void ovl_draw_register_division(HDC dc, const Scene& scene)
     const SavedDc saved(dc);
     SetBkMode(dc, TRANSPARENT);
     SetTextColor(dc, 0);
-    SelectObject(dc, GetStockObject(BLACK_PEN));
+    const UniquePen black(CreatePen(PS_SOLID, view_guide_px(view), 0));
+    const Selected pen(dc, black.get());
     const double right = format.surface_margin_x / 2 + format.label_width, top = format.surface_margin_y / 2;
     const auto shown = [&](double across, double down) {
         return geo_orient_point(

@@ -1,5 +1,6 @@
 #include "overlays/spine_guides.h"
 
+#include "doc/help_lines.h"
 #include "doc/spine_lines.h"
 #include "geometry/orientation.h"
 #include "support/gdi.h"
@@ -8,7 +9,7 @@
 void ovl_draw_spine_guides(HDC dc, const Scene& scene)
 {
     const View& view = scene.view;
-    const UniquePen pen(CreatePen(PS_SOLID, 1, 0));
+    const UniquePen pen(CreatePen(PS_SOLID, view_guide_px(view), 0));
     const Selected selected(dc, pen.get());
     auto shown = [&view](double x_mm, double y_mm) {
         return geo_orient_point(view, {cut(mm_to_units(x_mm) / view.zoom), cut(mm_to_units(y_mm) / view.zoom)});

@@ -11,6 +11,7 @@
 #include "print/sheet_drawer.h"
 #include "strings_main.h"
 #include "support/gdi.h"
+#include "support/line_width.h"
 #include "support/measure.h"
 #include "ui/controls/print.h"
 #include "ui/dialog_look.h"
@@ -57,7 +58,8 @@ static void draw_joint(HDC dc, const PageOnPaper& place, int along_px)
     const RECT& part = place.part;
     const POINT from = place.is_across ? POINT{part.left + along_px, part.top} : POINT{part.left, part.top + along_px};
     const POINT to = place.is_across ? POINT{from.x, part.bottom} : POINT{part.right, from.y};
-    const UniquePen pen(CreatePen(PS_SOLID, 1, RGB(128, 128, 128)));
+    const UniquePen pen(
+        CreatePen(PS_SOLID, line_width_px(screen_line, units_per_mm / place.banner.px_per_mm), RGB(128, 128, 128)));
     const Selected selected(dc, pen.get());
     MoveToEx(dc, from.x, from.y, nullptr);
     LineTo(dc, to.x, to.y);

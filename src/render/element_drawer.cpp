@@ -101,7 +101,7 @@ void draw_element(HDC dc, const Scene& scene, const Elements& elements, const El
     case ElementKind::text_box:
         return draw_textbox_element(dc, scene, element);
     case ElementKind::text_shape:
-        return text_draw_text_shape(dc, element, geo_get_element_view_box(scene, element),
+        return text_draw_text_shape(dc, scene.view, element, geo_get_element_view_box(scene, element),
                                     geo_add_orientation(scene.view, element.angle));
     case ElementKind::edit_box:
     case ElementKind::db_edit_box:

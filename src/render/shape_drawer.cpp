@@ -10,6 +10,7 @@
 #include "picture/shapes.h"
 #include "render/clip.h"
 #include "render/drawers.h"
+#include "support/line_width.h"
 #include "support/measure.h"
 
 enum class ShapeOutline { ellipse, rectangle, rounded_rectangle };
@@ -76,8 +77,8 @@ static std::vector<std::vector<POINT>> outlines_of(HDC dc, const std::function<v
 
 static int pen_px(const View& view, const ElementRecord& element)
 {
-    constexpr double thinnest = 0.5;  // which files hold as 0
-    return rounded((element.pen_width() ? element.pen_width() : thinnest) / view.zoom);
+    const int width = element.pen_width();  // 0 = the thinnest
+    return line_width_px(width ? width : thinnest_line, view.zoom);
 }
 
 static bool has_sharp_corners(const ElementRecord& element)
@@ -102,7 +103,7 @@ static void draw_with_pen(HDC dc, const View& view, const ElementRecord& element
 {
     const int style = element.pen_style(), width = pen_px(view, element);
     const bool is_dashed = style >= PS_DASH && style <= PS_DASHDOTDOT;
-    const int dash_width = std::min(width, rounded(1 / view.zoom));
+    const int dash_width = std::min(width, line_width_px(screen_line, view.zoom));
     if (!is_dashed || dash_width < 2) {
         const UniquePen pen = make_pen(element, is_dashed ? dash_width : width);
         const Selected selected(dc, pen.get());

@@ -8,6 +8,7 @@
 #include "geometry/element_size.h"
 #include "geometry/orientation.h"
 #include "picture/gradient.h"
+#include "support/line_width.h"
 #include "support/measure.h"
 #include "text/char_color_presets.h"
 #include "text/letters.h"
@@ -225,7 +226,7 @@ void draw_in_style(HDC dc, const View& view, const ElementRecord& element, int a
     if (!element.has_style(style_mirrored | style_gradient | style_outline))
         return write_plain(dc, view, element, draw_letters);
 
-    const UniquePen pen(CreatePen(PS_SOLID, 0, element.color));
+    const UniquePen pen(CreatePen(PS_SOLID, line_width_px(thinnest_line, view.zoom), element.color));
     const UniqueBrush brush(CreateSolidBrush(element.color));
     const SavedDc saved(dc);
     SelectObject(dc, pen.get());

@@ -6,6 +6,7 @@
 
 #include "picture/gradient.h"
 #include "support/gdi.h"
+#include "support/line_width.h"
 #include "support/measure.h"
 #include "text/bent_outline.h"
 #include "text/letters.h"
@@ -81,7 +82,7 @@ static void fill_path(HDC dc, const ElementRecord& element, const RECT& box, int
     }
 }
 
-void text_draw_text_shape(HDC dc, const ElementRecord& element, const RECT& box, int angle)
+void text_draw_text_shape(HDC dc, const View& view, const ElementRecord& element, const RECT& box, int angle)
 {
     const size_t count =
         element.points && element.points2 ? std::min(element.points->size(), element.points2->size()) : 0;
@@ -97,7 +98,7 @@ void text_draw_text_shape(HDC dc, const ElementRecord& element, const RECT& box,
     for (POINT& point : outlines.points)
         point = place(band.at(static_cast<double>(point.x) / extent.cx, static_cast<double>(point.y) / extent.cy));
 
-    const UniquePen pen(CreatePen(PS_SOLID, 0, element.color));
+    const UniquePen pen(CreatePen(PS_SOLID, line_width_px(thinnest_line, view.zoom), element.color));
     const UniqueBrush brush(CreateSolidBrush(element.color));
     const SavedDc saved(dc);
     if (!element.has_style(style_transparent))

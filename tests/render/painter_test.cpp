@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <map>
 #include <ranges>
 #include <set>
+#include <span>
 
 #include "geometry/every_kind.h"
 #include "geometry/groups.h"
@@ -216,6 +218,32 @@ TEST(Letters, AreClosedWhereOnlyTheirOutlinesAreDrawn)
         });
         EXPECT_GT(beside, 3) << "a line ends at " << point.x << ", " << point.y;
     }
+}
+
+static double printed_part(const ElementRecord& element, double dpi)  // of its label
+{
+    const EveryKind label;
+    View view = label.view(0, 96 / dpi);
+    view.target = View::printer;
+    const PixelBitmap pixels(view.label_width_px, view.label_height_px);
+    const MemoryDc dc(nullptr, pixels.bitmap.get());
+    PatBlt(dc, 0, 0, pixels.width, pixels.height, WHITENESS);
+    draw_element(dc, {label.document, view}, {}, element);
+    GdiFlush();
+    const std::span all(pixels.pixels, size_t{1} * pixels.width * pixels.height);
+    return 1 - std::ranges::count(all, 0xFFFFFFu) / static_cast<double>(all.size());
+}
+
+// Outlines of a single dot cannot be seen there.
+TEST(Letters, AreAsDarkOnFinerPrinters)
+{
+    const EveryKind label;
+    for (ElementRecord element : label.document.elements())
+        if (element.has_font()) {
+            element.set_style(style_outline, true);
+            const double usual = printed_part(element, 600);
+            EXPECT_NEAR(printed_part(element, 1200), usual, usual / 8) << static_cast<int>(element.kind);
+        }
 }
 
 TEST(Letters, AreClickedOnACircleWhereTheyStandAndNowhereElse)
