@@ -15,7 +15,6 @@
 #include "doc/linked_elements.h"
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
-#include "geometry/matching_size.h"
 #include "geometry/orientation.h"
 #include "geometry/resizing.h"
 #include "geometry/selection.h"
@@ -35,15 +34,6 @@ void app_maximize(int)
 {
     canvas_maximize_element();
     app_finish_command();
-}
-
-bool app_stretches_across(const ElementRecord& element)
-{
-    return geo_can_stretch(g_open.view, element, SeenAxis::horizontal);
-}
-bool app_stretches_down(const ElementRecord& element)
-{
-    return geo_can_stretch(g_open.view, element, SeenAxis::vertical);
 }
 
 static std::vector<SeenSide> edges_of(int command)

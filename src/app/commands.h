@@ -12,6 +12,8 @@
 //     ...
 //     {command_new, "Datei_neu.htm", "IM0102.SCM", new_document},
 //
+// One that only opens a dialog needs none: its row names that of the dialog (command_steps.h).
+//
 // Its number, name, icon and tooltip stand in data/commands.tsv. A row without a function is greyed in all menus and
 // toolbars and does nothing.
 

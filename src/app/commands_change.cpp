@@ -13,6 +13,7 @@
 #include "canvas/work_areas.h"
 #include "format_dialogs/format_change_dialog.h"
 #include "format_dialogs/own_format_edit_dialog.h"
+#include "geometry/aligning.h"
 #include "geometry/matching_size.h"
 #include "picture/picture_element.h"
 #include "picture_dialogs/transparency_dialog.h"
@@ -57,6 +58,11 @@ static bool is_text_or_box(const ElementRecord& element)
 {
     return app_is_plain_text(element) || element.kind == ElementKind::text_box;
 }
+template <SeenAxis axis>
+static bool can_stretch(const ElementRecord& element)
+{
+    return geo_can_stretch(g_open.view, element, axis);
+}
 static bool is_beyond_label(const ElementRecord& element) { return element.has_state(state_may_leave_label); }
 static bool is_kept_in_place(const ElementRecord& element) { return element.has_state(state_kept_in_place); }
 
@@ -68,6 +74,8 @@ static constexpr Needed colored_elements = {0, 0, INT_MAX, color_can_be_changed}
                         placed_elements = or_typed_text({no_element, 1, INT_MAX, allows<refuses_place>, true}),
                         maximized_element = {not_one, 1, 1, geo_can_be_maximized},
                         stretched_element = {not_one, 1, 1, has_trait<trait_stretches>},
+                        stretched_across = {not_one, 1, INT_MAX, can_stretch<SeenAxis::horizontal>, true},
+                        stretched_down = {not_one, 1, INT_MAX, can_stretch<SeenAxis::vertical>, true},
                         elements_beyond_label = {txt::bitte_markieren_sie_ein_element, 1, INT_MAX, is_beyond_label,
                                                  true},
                         kept_elements = {not_one, 1, INT_MAX, is_kept_in_place, true},
@@ -96,6 +104,14 @@ static constexpr Command commands[] = {
     {command_stretch_up_and_down, "VariableElement_maximale_Hhe.htm", "IM060203.SCM", app_stretch, &stretched_down},
     {command_stretch_to_both_sides, "VariableElement_maximale_Breite.htm", "IM060204.SCM", app_stretch,
      &stretched_across},
+    {command_stretch_down, "Grafik_zum_unteren_Rand_des_Aufklebers_zoomen.htm", "IT0604.SCM", app_stretch,
+     &stretched_down},
+    {command_stretch_right, "Grafik_zum_rechten_Rand_des_Aufklebers_zooemn.htm", "IT0602.SCM", app_stretch,
+     &stretched_across},
+    {command_stretch_left, "Grafik_zum_linken_Rand_des_Aufklebers_zoomen.htm", "IT0601.SCM", app_stretch,
+     &stretched_across},
+    {command_stretch_up, "Grafik_zum_oberen_Rand_des_Aufklebers_zoomen.htm", "IT0603.SCM", app_stretch,
+     &stretched_down},
     {command_place, "platzieren.htm", "IM0610.SCM", app_show_placement, &placed_elements},
     {command_edit_help_lines, "Hilfslinien_bearbeiten.htm", "IM0603.SCM", app_edit_help_lines},
     {command_font, "Text_Schriftart_ändern.htm", "IM0604.SCM", app_show_text_sheet, &texts_if_any},

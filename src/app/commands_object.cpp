@@ -1,7 +1,5 @@
 #include "app/command_steps.h"
 #include "app/commands.h"
-
-#include "app/change_commands.h"
 #include "app/drawing_commands.h"
 #include "strings_main.h"
 #include "ui/command_numbers.h"
@@ -26,14 +24,6 @@ static constexpr Command commands[] = {
     same_command(command_picture_copy, command_copy, "Grafik_in_die_Zwischenablage_kopieren.htm", "IM020305.SCM"),
     same_command(command_barcode_copy, command_copy, "Grafik_in_die_Zwischenablage_kopieren.htm", "IM020305.SCM"),
     same_command(command_shape_copy, command_copy),
-    {command_stretch_down, "Grafik_zum_unteren_Rand_des_Aufklebers_zoomen.htm", "IT0604.SCM", app_stretch,
-     &stretched_down},
-    {command_stretch_right, "Grafik_zum_rechten_Rand_des_Aufklebers_zooemn.htm", "IT0602.SCM", app_stretch,
-     &stretched_across},
-    {command_stretch_left, "Grafik_zum_linken_Rand_des_Aufklebers_zoomen.htm", "IT0601.SCM", app_stretch,
-     &stretched_across},
-    {command_stretch_up, "Grafik_zum_oberen_Rand_des_Aufklebers_zoomen.htm", "IT0603.SCM", app_stretch,
-     &stretched_down},
     {command_circle, "Linie.htm", "IM040301.SCM", app_show_line_sheet},
     {command_rectangle, "Linie.htm", "IM040301.SCM", app_show_line_sheet},
     {command_rounded_rectangle, "Linie.htm", "IM040301.SCM", app_show_line_sheet},
