@@ -53,8 +53,8 @@ static bool can_change_table()
         return false;
     if (!dbs_has_table())
         ui_message(g_hwnd_main, txt::sie_muessen_erst_eine_datenbank);
-    else if (!dbs_is_dbase(open_table()))
-        ui_message(g_hwnd_main, txt::diese_funktion_gilt_nur_fuer_dbase, txt::hinweis, MB_OK | MB_ICONSTOP);
+    else if (!dbs_check_dbase(g_hwnd_main, open_table()))
+        return false;
     else if (dbf_test_auf_dbf(open_table().path) <= 0)
         dbs_tell_unreadable(g_hwnd_main, open_table().path);
     else

@@ -31,6 +31,13 @@ std::span<const SourceKind> dbs_source_kinds() { return source_kinds; }
 
 bool dbs_is_dbase(const DatabaseLink& link) { return link.source_kind <= last_dbase_kind; }
 
+bool dbs_check_dbase(HWND owner, const DatabaseLink& link)
+{
+    if (!dbs_is_dbase(link))
+        ui_message(owner, txt::diese_funktion_gilt_nur_fuer_dbase, txt::hinweis, MB_OK | MB_ICONSTOP);
+    return dbs_is_dbase(link);
+}
+
 // Labels from before rows were counted have neither this flag nor a row.
 constexpr int without_heading = 0x4000, row_shift = 8, place_bits = 0xFF;
 

@@ -24,7 +24,8 @@ struct SourceKind {
 };
 std::span<const SourceKind> dbs_source_kinds();
 constexpr int16_t dbase3_kind = 1, last_dbase_kind = 6, excel8_kind = 8, excel3_kind = 11;
-bool dbs_is_dbase(const DatabaseLink& link);  // can be written, not only read
+bool dbs_is_dbase(const DatabaseLink& link);                 // can be written, not only read
+bool dbs_check_dbase(HWND owner, const DatabaseLink& link);  // tells the user when it is none
 
 // `table_pick` tells which of the tables in its file it is and which of its rows holds the names of the fields.
 constexpr int last_heading_row = 31;

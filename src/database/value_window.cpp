@@ -8,7 +8,6 @@
 #include "database/fill_label.h"
 #include "database/record_grid.h"
 #include "database/record_search.h"
-#include "strings_main.h"
 #include "ui/controls/database.h"
 #include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
@@ -80,10 +79,8 @@ static INT_PTR CALLBACK DatabaseDlgProc(HWND dialog, UINT message, WPARAM wparam
 
 void dbs_open_value_window(HWND owner)
 {
-    if (!dbs_is_dbase(link())) {
-        ui_message(owner, txt::diese_funktion_gilt_nur_fuer_dbase, txt::hinweis, MB_OK | MB_ICONSTOP);
+    if (!dbs_check_dbase(owner, link()))
         return;
-    }
     if (dbf_get_anz_records(link().path) == 0) {
         dbs_tell_empty(owner, link().path);
         return;

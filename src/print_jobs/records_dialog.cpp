@@ -82,10 +82,8 @@ static void edit_selected(HWND dialog)
 {
     const auto& shown = dialog_record<ShownRecords>(dialog);
     const DatabaseLink& link = shown.change.before().database;
-    if (!dbs_is_dbase(link)) {
-        ui_message(dialog, txt::diese_funktion_gilt_nur_fuer_dbase, txt::hinweis, MB_OK | MB_ICONSTOP);
+    if (!dbs_check_dbase(dialog, link))
         return;
-    }
     const std::vector<int> records = selected_records(dialog);
     const auto is_as_listed = [&](int record) {  // else the number may mean another one by now
         return dbf_get_record(link.path, record) == shown.list.table->records[record - 1];
