@@ -3,8 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "../kits/samples.h"
+#include "database/convert_table.h"
 #include "database/document_link.h"
 #include "database/find_records.h"
+#include "doc/open_document.h"
 #include "program.h"
 #include "support/files.h"
 #include "ui.h"
@@ -128,6 +130,13 @@ TEST(RecordList, TellsThatATableWasCutOff)
     ASSERT_TRUE(write_file(path, std::span(whole).first(whole.size() - 20)));
     EXPECT_EQ(dbs_read_records(nullptr, label)->records.size(), 2u);
     EXPECT_TRUE(user.last().starts_with("Die Datenbank ist beschädigt: 2 Datensätze fehlen!"));
+
+    user.told.clear();
+    g_open = {};
+    g_open.document = label;
+    EXPECT_FALSE(dbs_convert_database(nullptr)) << "the user names no file for the new table";
+    g_open = {};
+    EXPECT_EQ(user.told.size(), 1u) << "he knows before that it would lack them";
 }
 
 TEST(RecordList, ShowsTheChosenFieldFirstAndSortsByWhatIsShown)
