@@ -187,8 +187,10 @@ static LRESULT CALLBACK take_typed_folder(HWND window, UINT message, WPARAM wpar
                                           DWORD_PTR data)
 {
     auto& dialog = *reinterpret_cast<FolderBrowsing*>(data);
-    if (message == show_first_folder)
+    if (message == show_first_folder) {
         SetWindowTextA(text_field(window), dialog.first.c_str());
+        dialog.selected = dialog.first;  // the tree may not get there, as to a hidden folder
+    }
     if (message == WM_COMMAND && LOWORD(wparam) == IDOK) {
         wchar_t text[1024] = L"";
         GetWindowTextW(text_field(window), text, std::size(text));
