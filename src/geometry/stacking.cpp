@@ -181,8 +181,8 @@ static std::vector<Selection> grounds_of(const Scene& before, const Scene& now, 
     return grounds;
 }
 
-// Together with those that they could run into when they grow, one after the other
-static Selection with_lines_below(const Scene& units, const std::vector<Selection>& grounds, Selection texts)
+// Together with those that they could run into when they grow: below them one after the other, and above
+static Selection with_lines_round(const Scene& units, const std::vector<Selection>& grounds, Selection texts)
 {
     const Elements& elements = units.document.elements();
     const auto is_level = [&](int index) { return lies_level(units.view, elements[index]); };
@@ -192,16 +192,26 @@ static Selection with_lines_below(const Scene& units, const std::vector<Selectio
     for (int i = 0; i < static_cast<int>(elements.size()); ++i)
         if (is_level(i) && !std::ranges::count(texts, i) && std::ranges::includes(grounds[texts.front()], grounds[i]))
             others.push_back(i);
-    std::vector<Line> above = lines_of(units, texts);
+    const std::vector<Line> changed = lines_of(units, texts);
+    std::vector<Line> above = changed;
     for (Line& next : lines_of(units, others)) {
-        const auto is_above = [&next](const Line& line) {
-            return line.box.left < next.box.right && next.box.left < line.box.right &&
-                   next.box.top > (line.box.top + line.box.bottom) / 2;
+        const auto is_over = [&next](const Line& line) {
+            return line.box.left < next.box.right && next.box.left < line.box.right;
         };
-        if (std::ranges::none_of(above, is_above))
+        const auto is_above = [&](const Line& line) {
+            return is_over(line) && next.box.top > (line.box.top + line.box.bottom) / 2;
+        };
+        const auto is_below = [&](const Line& line) {
+            return is_over(line) && line.box.top > (next.box.top + next.box.bottom) / 2;
+        };
+        const auto has_same_ground = [&](int index) { return grounds[index] == grounds[texts.front()]; };
+        const bool follows = std::ranges::any_of(above, is_above);
+        if (!follows &&
+            !(std::ranges::any_of(changed, is_below) && std::ranges::all_of(members_of(next), has_same_ground)))
             continue;
         std::ranges::copy(members_of(next), std::back_inserter(texts));
-        above.push_back(std::move(next));
+        if (follows)
+            above.push_back(std::move(next));
     }
     return texts;
 }
@@ -218,33 +228,36 @@ static void keep_lines_apart(const Document& before, Document& document, const V
                              const std::vector<Selection>& grounds, const Selection& texts)
 {
     const View units = geo_unit_view(document, view.orientation);
-    const std::vector<Line> old = lines_of({before, units}, with_lines_below({before, units}, grounds, texts));
+    const std::vector<Line> old = lines_of({before, units}, with_lines_round({before, units}, grounds, texts));
     std::vector<Line> lines;
-    std::vector<int64_t> tops;
+    std::vector<int64_t> tops, steps;  // how far each begins at least below the one above
     for (const Line& line : old) {
         std::vector<Block> blocks = geo_blocks_of({document, units}, members_of(line));
         const RECT box = geo_box_round(blocks);
-        int64_t top = box.top;
+        int64_t top = box.top, step = 0;
         if (!lines.empty()) {
             const RECT& above = old[lines.size() - 1].box;
             const int64_t new_height = height_of(lines.back().box), end_above = tops.back() + new_height;
             const int gap = line.box.top - above.bottom;  // negative: it begins in the room below the letters
-            if (follows_closely(above, line.box))
+            const bool is_close = follows_closely(above, line.box);
+            if (is_close)
                 top = end_above + (gap < 0 ? gap * new_height / height_of(above) : gap);
             else if (line.box.top >= above.bottom)
                 top = std::max(top, end_above);
+            step = is_close ? top - tops.back() : std::min(top - tops.back(), new_height);
         }
         lines.push_back({std::move(blocks), box});
         tops.push_back(top);
+        steps.push_back(step);
     }
     if (lines.size() < 2)
         return;
     const RECT room = geo_get_room(document, units);
-    const LONG lowest = std::max(room.bottom, old.back().box.bottom);
-    const int64_t too_low = std::max<int64_t>(tops.back() + height_of(lines.back().box) - lowest, 0);
-    for (int64_t& top : tops)
-        top -= too_low;
-    if (too_low == 0 || tops.front() >= room.top)
+    const LONG lowest = std::max(room.bottom, old.back().box.bottom), highest = std::min(room.top, old.front().box.top);
+    tops.back() = std::min<int64_t>(tops.back(), lowest - height_of(lines.back().box));
+    for (size_t i = tops.size() - 1; i > 0; --i)
+        tops[i - 1] = std::min(tops[i - 1], tops[i] - steps[i]);
+    if (tops.front() >= highest)
         place_lines(document, view, lines, tops, false);
 }
 

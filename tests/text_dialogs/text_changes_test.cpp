@@ -143,6 +143,37 @@ TEST_F(TextChanges, LinesStandBelowEachOtherWhateverTheirSize)
     EXPECT_GT(tops()[1] - tops()[0], 40 / dots_per_unit / 2) << "not on the smaller letters";
 }
 
+TEST_F(TextChanges, ALineBetweenOthersRunsIntoNoneAndComesBackWhenTheFirstSizeDoes)
+{
+    text_measure_by([](const LOGFONTA& font) {
+        FontMetrics metrics;
+        metrics.widths.fill(10), metrics.cell_height = -font.lfHeight;
+        return metrics;
+    });
+    const auto set_height = [](int height) {
+        return text_change_targets(nullptr, [=](ElementRecord& text) { text.set_letter_height(height); });
+    };
+    const auto top = [](int text) { return g_open.document.elements()[text].top; };
+    // Lines of 13 units on a label of 113
+    const int name = add("Nougat-Ei", 10, 45), price = add("3,90", 10, 59), contents = add("Zutaten", 10, 98);
+    g_open.selection = {price};
+    EXPECT_TRUE(set_height(-200));
+    EXPECT_GE(top(price), top(name) + 12) << "the name makes room above";
+    EXPECT_GE(top(contents), top(price) + 62);
+    EXPECT_LE(top(contents), 101);
+
+    g_open.document.elements()[name].top = 2, g_open.document.elements()[price].top = 15;
+    g_open.document.elements()[contents].top = 60;
+    EXPECT_TRUE(set_height(-40));
+    const int begun = top(price), below = top(contents);
+    EXPECT_TRUE(set_height(-300));
+    EXPECT_EQ(top(price), begun) << "no room: not over the name";
+    EXPECT_TRUE(set_height(-40));
+    EXPECT_EQ(top(price), begun);
+    EXPECT_EQ(top(name), 2);
+    EXPECT_EQ(top(contents), below);
+}
+
 TEST_F(TextChanges, TurnedLinesStandBesideEachOtherWhateverTheirSize)
 {
     text_measure_by([](const LOGFONTA& font) {
