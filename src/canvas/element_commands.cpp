@@ -4,12 +4,14 @@
 #include <optional>
 
 #include "canvas/canvas_state.h"
+#include "canvas/caret.h"
 #include "canvas/caret_keys.h"
 #include "canvas/element_clipboard.h"
 #include "canvas/label_change.h"
 #include "canvas/mouse.h"
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
+#include "canvas/text_place.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
 #include "geometry/aligning.h"
@@ -22,6 +24,7 @@
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/resizing.h"
+#include "geometry/stacking.h"
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/measure.h"
@@ -183,6 +186,24 @@ bool canvas_paste_at_point(POINT point)
     return put_down(std::move(copies));
 }
 
+// The lines below make room and typing goes on in it, as in letters from other programs.
+static bool paste_line(LabelPoint begun, Elements line)
+{
+    move_to(begun, line);
+    geo_leave_cut_corner(g_open.scene(), line);
+    LabelChange change;
+    if (!put_down(std::move(line)))
+        return false;
+    const int added = g_open.selection.front();
+    if (!geo_make_room_for_line(g_open.document, g_open.view, added, begun.y)) {
+        ui_error(GetFocus(), txt::passt_nicht_komplett_auf_die_11500);
+        return false;
+    }
+    change.keep();
+    canvas_edit_text(added, static_cast<int>(g_open.document.elements()[added].text.size()));
+    return true;
+}
+
 bool canvas_paste_as_new(std::optional<LabelPoint> begun)
 {
     if (!has_copies())
@@ -194,6 +215,8 @@ bool canvas_paste_as_new(std::optional<LabelPoint> begun)
     if (!begun && std::ranges::all_of(copies, has_room) && std::ranges::none_of(copies, canvas_covers_twin))
         return put_down(std::move(copies));  // as on the label that they come from
 
+    if (begun && copies.size() == 1 && canvas_takes_letters(copies[0]))
+        return paste_line(*begun, std::move(copies));
     constexpr int most_steps = 20;
     LabelPoint place = begun.value_or(canvas_first_place());
     for (int i = 0; i == 0 || (i < most_steps && canvas_covers_twin(copies[0])); ++i) {  // pasted again

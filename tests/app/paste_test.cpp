@@ -374,6 +374,29 @@ TEST_F(PasteTest, CopiesBesideTheirOriginalsLieWhereTheUserHasClicked)
     EXPECT_NEAR(50, surface.box(1).top, 10) << "the caret stands about the place";
 }
 
+TEST_F(PasteTest, ACopiedLineComesBetweenOthersWhereEnterHasMadeAPlace)
+{
+    const auto type = [](const std::string& letters) {
+        for (const char letter : letters)
+            SendMessageA(g_canvas.canvas, WM_CHAR, letter, 1);
+    };
+    surface.click({20, 10});
+    type("Los 7\rVase");
+    canvas_select({0});
+    app_take_selection();
+    app_fill_system_clipboard(nullptr);
+    canvas_place_caret(0, 5);
+    type("\r");
+    app_paste_clipboard(g_canvas.canvas, Paste::all);
+    type("a");
+    ASSERT_EQ(3u, surface.elements().size());
+    EXPECT_EQ("Los 7a", surface.elements()[2].text);
+    for (const auto& [above, below] : {std::pair(0, 2), {2, 1}}) {
+        EXPECT_NEAR(surface.box(below).top, surface.box(above).bottom, 2);
+        EXPECT_NEAR(surface.box(below).left, surface.box(above).left, 1);
+    }
+}
+
 // Such as a list of ingredients
 TEST(Paste, AParagraphLongerThanALineComesInATextBox)
 {
