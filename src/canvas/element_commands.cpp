@@ -24,6 +24,7 @@
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/resizing.h"
+#include "geometry/seen_place.h"
 #include "geometry/stacking.h"
 #include "strings_main.h"
 #include "support/gdi.h"
@@ -189,7 +190,7 @@ bool canvas_paste_at_point(POINT point)
 // The lines below make room and typing goes on in it, as in letters from other programs.
 static bool paste_line(LabelPoint begun, Elements line)
 {
-    move_to(begun, line);
+    geo_set_seen_place(g_open.scene(), line[0], begun);
     geo_leave_cut_corner(g_open.scene(), line);
     LabelChange change;
     if (!put_down(std::move(line)))

@@ -393,7 +393,7 @@ TEST_F(PasteTest, ACopiedLineComesBetweenOthersWhereEnterHasMadeAPlace)
     EXPECT_EQ("Los 7a", surface.elements()[2].text);
     for (const auto& [above, below] : {std::pair(0, 2), {2, 1}}) {
         EXPECT_NEAR(surface.box(below).top, surface.box(above).bottom, 2);
-        EXPECT_NEAR(surface.box(below).left, surface.box(above).left, 1);
+        EXPECT_EQ(surface.elements()[below].left, surface.elements()[above].left);
     }
 }
 
