@@ -47,12 +47,16 @@ static void keep_box_on_picture(ElementRecord& part, LabelPoint corner, double w
     keep(part.top, part.box_height, corner.y, whole_height);
 }
 
+static std::vector<LabelPoint> seen_points(const ElementRecord& polygon)
+{
+    std::vector<LabelPoint> points = shape_turn_points(*polygon.points, polygon.angle);
+    return polygon.has_style(style_mirrored) ? shape_mirror_points(std::move(points)) : points;
+}
+
 // The outline of a polygon picture, for one that shows this box of it
 static std::vector<LabelPoint> outline_in_box(const ElementRecord& polygon_picture, const ElementRecord& box)
 {
-    std::vector<LabelPoint> points = shape_turn_points(*polygon_picture.points, polygon_picture.angle);
-    if (polygon_picture.has_style(style_mirrored))
-        points = shape_mirror_points(std::move(points));
+    std::vector<LabelPoint> points = seen_points(polygon_picture);
     for (LabelPoint& point : points) {
         const double x = double(polygon_picture.left + point.x - box.left) / box.box_width,
                      y = double(polygon_picture.top + point.y - box.top) / box.box_height;
@@ -168,12 +172,15 @@ bool shape_can_be_cropped(const View& view, const ElementRecord& picture)
     return shape_can_be_cut_out(picture) && (picture.angle - view.orientation) % 360 == 0;
 }
 
-// What of a whole picture lies in a box; empty where that lies beside it
-static RECT covered_part(const ElementRecord& whole, const RECT& box)
+// Where a picture is seen, a cropped one too
+static RECT shown_box(const ElementRecord& picture)
 {
-    return {std::max<LONG>(box.left, whole.left), std::max<LONG>(box.top, whole.top),
-            std::min<LONG>(box.right, whole.left + cut(whole.box_width / dots_per_unit)),
-            std::min<LONG>(box.bottom, whole.top + cut(whole.box_height / dots_per_unit))};
+    const bool is_cut = picture.kind == ElementKind::cut_picture;
+    SIZE size = {is_cut ? picture.box_width : cut(picture.box_width / dots_per_unit),
+                 is_cut ? picture.box_height : cut(picture.box_height / dots_per_unit)};
+    if (is_cut && picture.angle % 180)  // the box turns with the element
+        std::swap(size.cx, size.cy);
+    return {picture.left, picture.top, picture.left + size.cx, picture.top + size.cy};
 }
 
 bool shape_crop_picture(const View& view, ElementRecord& picture, const ElementRecord& shape)
@@ -182,9 +189,9 @@ bool shape_crop_picture(const View& view, ElementRecord& picture, const ElementR
         return false;
     const ElementRecord whole = shape_uncut_picture(picture);
     const LabelPoint a = shape.first_end(), b = shape.second_end();
-    const RECT part =
-        covered_part(whole, {std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y)});
-    if (IsRectEmpty(&part))
+    const RECT shown = shown_box(whole), box = box_between({a.x, a.y}, {b.x, b.y});
+    RECT part;
+    if (!IntersectRect(&part, &shown, &box))
         return false;
 
     picture = whole;
@@ -200,13 +207,30 @@ bool shape_crop_picture(const View& view, ElementRecord& picture, const ElementR
     return true;
 }
 
-// The polygon as it is seen, stored for an element that is turned and mirrored like the picture
-static std::vector<LabelPoint> outline_for(const ElementRecord& picture, const ElementRecord& polygon)
+// What of an outline lies in a box
+static std::vector<LabelPoint> outline_within(std::vector<LabelPoint> outline, const RECT& box)
 {
-    std::vector<LabelPoint> seen = shape_turn_points(*polygon.points, polygon.angle);
-    if (polygon.has_style(style_mirrored) != picture.has_style(style_mirrored))
-        seen = shape_mirror_points(std::move(seen));
-    return shape_turn_points(std::move(seen), (360 - picture.angle) % 360);
+    const auto keep = [&](auto depth) {  // of points, from a side of the box
+        std::vector<LabelPoint> kept;
+        for (size_t i = 0; i < outline.size(); ++i) {
+            const LabelPoint from = i > 0 ? outline[i - 1] : outline.back(), to = outline[i];
+            const double before = depth(from), after = depth(to);
+            if ((before < 0) != (after < 0)) {
+                const double way = before / (before - after);
+                kept.push_back({rounded(from.x + way * (to.x - from.x)), rounded(from.y + way * (to.y - from.y))});
+            }
+            if (after >= 0)
+                kept.push_back(to);
+        }
+        outline = std::move(kept);
+    };
+    keep([&](LabelPoint point) { return point.x - box.left; });
+    keep([&](LabelPoint point) { return point.y - box.top; });
+    keep([&](LabelPoint point) { return box.right - point.x; });
+    keep([&](LabelPoint point) { return box.bottom - point.y; });
+    if (!outline.empty() && outline.front() != outline.back())
+        outline.push_back(outline.front());
+    return outline;
 }
 
 bool shape_cut_out_picture(ElementRecord& picture, const ElementRecord& polygon)
@@ -214,16 +238,26 @@ bool shape_cut_out_picture(ElementRecord& picture, const ElementRecord& polygon)
     if (!shape_can_be_cut_out(picture) || !polygon.points)
         return false;
     const ElementRecord whole = shape_uncut_picture(picture);
-    const SIZE seen = shape_points_extent(shape_turn_points(*polygon.points, polygon.angle));
-    const RECT part = covered_part(whole, {polygon.left, polygon.top, polygon.left + seen.cx, polygon.top + seen.cy});
-    if (IsRectEmpty(&part))
+    std::vector<LabelPoint> outline = seen_points(polygon);
+    for (LabelPoint& point : outline)
+        point = {polygon.left + point.x, polygon.top + point.y};
+    outline = outline_within(std::move(outline),  // what was cropped away does not come back
+                             shown_box(picture.kind == ElementKind::polygon_picture ? whole : picture));
+    const SIZE seen = shape_points_extent(outline);
+    if (seen.cx == 0 || seen.cy == 0)
         return false;
+    const LabelPoint corner = {std::ranges::min(outline, {}, &LabelPoint::x).x,
+                               std::ranges::min(outline, {}, &LabelPoint::y).y};
+    for (LabelPoint& point : outline)
+        point = {point.x - corner.x, point.y - corner.y};
+    if (whole.has_style(style_mirrored))
+        outline = shape_mirror_points(std::move(outline));
 
     picture = whole;
     keep_uncut_place(picture, whole);
     picture.kind = ElementKind::polygon_picture;
-    picture.move_to({polygon.left, polygon.top});
-    picture.points.set(outline_for(whole, polygon));
+    picture.move_to(corner);
+    picture.points.set(shape_turn_points(std::move(outline), (360 - whole.angle) % 360));
     const SIZE box = shape_points_extent(*picture.points);
     picture.box_width = box.cx;
     picture.box_height = box.cy;

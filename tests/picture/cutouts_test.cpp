@@ -83,6 +83,23 @@ TEST(CutPicture, RefusesWithoutChange)
     EXPECT_EQ(beside, picture_at(20, 20, 160, 80));
 }
 
+TEST(CutPicture, OutlineBringsNothingBackThatWasCroppedAway)
+{
+    for (const bool is_freed : {false, true}) {
+        ElementRecord picture = picture_at(20, 20, 160, 80);
+        picture.bitmap = DibDraft(160, 80, 24).finish();
+        ASSERT_TRUE(shape_crop_picture({}, picture, shape_over(form_rectangle, {60, 40}, {100, 80})));
+        if (is_freed)
+            picture = shape_cropped_picture(picture);
+        ElementRecord triangle;
+        triangle.move_to({50, 20});
+        triangle.points.set({{0, 40}, {40, 0}, {40, 40}, {0, 40}});
+        ASSERT_TRUE(shape_cut_out_picture(picture, triangle));
+        EXPECT_EQ(box_of(picture), (std::array{60, 40, 30, 20}));
+        EXPECT_EQ(*picture.points, (std::vector<LabelPoint>{{0, 10}, {10, 0}, {30, 0}, {30, 20}, {0, 20}, {0, 10}}));
+    }
+}
+
 static Dib checked_photo()  // every part of it looks different
 {
     DibDraft photo(160, 80, 24);
