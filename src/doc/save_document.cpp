@@ -2,6 +2,7 @@
 
 #include "doc/label_file.h"
 #include "doc/open_document.h"
+#include "doc/saved_state.h"
 #include "doc/taken_pictures.h"
 #include "strings_main.h"
 #include "support/files.h"
@@ -13,6 +14,12 @@
 static std::map<std::string, std::optional<FileStamp>> known_files;
 
 void doc_note_file(const std::string& path, const std::optional<FileStamp>& stamp) { known_files[upper(path)] = stamp; }
+
+std::optional<FileStamp> doc_known_stamp(const std::string& path)
+{
+    const auto known = known_files.find(upper(path));
+    return known == known_files.end() ? std::nullopt : known->second;
+}
 
 bool doc_is_changed_by_others(const std::string& path)
 {

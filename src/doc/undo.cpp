@@ -61,6 +61,7 @@ static std::string write_snapshot(const Document& document, bool sheet_view)
         return "";
     char name[32];  // sorted by name they are sorted by age; the extension tells what its labels may not
     snprintf(name, sizeof name, "0#tmpund.%08u%s", ++number, sheet_view || !is_single_label(document) ? ".ds" : ".ds1");
+    doc_note_name_for_rescue();
     const std::string path = folders.temp + name;
     return write_at_once(path, doc_build_label_file(document, {})) ? path : "";
 }
@@ -261,7 +262,7 @@ static bool show_rescued(const std::string& path)
     }
     doc_complete_file(file, path);
     keep_other_document();
-    doc_show(std::move(file.document), "", !doc_is_single_label_file(path));
+    doc_show(std::move(file.document), doc_name_of_rescued(path), !doc_is_single_label_file(path));
     doc_set_modified(true);
     doc_keep_last_change();
     doc_show_again();

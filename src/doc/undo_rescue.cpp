@@ -1,13 +1,21 @@
 #include <algorithm>
 #include <cstdio>
+#include <optional>
+#include <sstream>
+#include <string>
+#include <utility>
 
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
+#include "doc/label_file_kinds.h"
+#include "doc/open_document.h"
+#include "doc/saved_state.h"
 #include "doc/taken_pictures.h"
 #include "doc/undo.h"
 #include "support/clock.h"
 #include "support/file_stamp.h"
 #include "support/files.h"
+#include "support/folders.h"
 #include "support/instance_folder.h"
 #include "support/paths.h"
 
@@ -42,6 +50,34 @@ static std::string newest_with_work(const std::vector<std::string>& snapshots)
     return damaged;
 }
 
+static constexpr const char* name_note = "0#tmpname.txt";  // beside the states: stamp and path of their file
+
+void doc_note_name_for_rescue()
+{
+    static std::string noted;  // each letter that is typed comes here
+    const FileStamp stamp = doc_known_stamp(g_open.path).value_or(FileStamp());
+    const std::string note = std::to_string(stamp.written) + "|" + std::to_string(stamp.size) + "|" + g_open.path;
+    if (std::exchange(noted, folders.temp + note) != folders.temp + note)
+        write_file(folders.temp + name_note, note);
+}
+
+std::string doc_name_of_rescued(const std::string& snapshot)
+{
+    const auto note = read_file(join_path(app_get_folder(snapshot), name_note));
+    if (!note)
+        return "";
+    std::istringstream fields(std::string(note->begin(), note->end()));
+    FileStamp stamp;
+    char bar;
+    std::string path;
+    fields >> stamp.written >> bar >> stamp.size >> bar;
+    std::getline(fields, path);
+    if (path.empty() || doc_is_single_label_file(path) != doc_is_single_label_file(snapshot))
+        return "";
+    doc_note_file(path, stamp == FileStamp() ? std::nullopt : std::optional(stamp));
+    return path;
+}
+
 // Pasted pictures go along: the states name them, and they are found beside them.
 static std::string rescue(InstanceFolder& left, const std::string& backup_folder)
 {
@@ -65,7 +101,10 @@ static std::string rescue(InstanceFolder& left, const std::string& backup_folder
     }
     for (const FolderEntry& picture : list_folder(left.path(), temporary_picture + std::string("*")))
         move_file(left.path() + picture.name, join_path(folder, picture.name));
-    return newest_with_work(rescued);
+    std::string newest = newest_with_work(rescued);
+    if (newest == rescued.front())  // an older one may be of another label
+        move_file(left.path() + name_note, join_path(folder, name_note));
+    return newest;
 }
 
 std::vector<std::string> undo_recover_snapshots(const std::string& shared_temp_folder, const std::string& backup_folder)

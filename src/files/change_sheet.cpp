@@ -75,7 +75,7 @@ TextSearch file_find_text(HWND owner, const std::string& folder, bool with_subfo
 namespace {
 // As the user has left them, as long as the program runs
 std::string last_folder;
-bool with_subfolders = false;
+bool with_subfolders = true;  // labels lie in folders of customers, years and the like
 
 struct ChangeSheet {
     ResultList years, texts;
@@ -126,8 +126,6 @@ void search(HWND page)
 {
     if (!ui_read_text(page, id_replace_from))
         return;
-    if (with_subfolders)
-        ui_message(page, txt::die_suche_kann_etwas_laenger_dauern);
     TextReplacement wanted = typed(page);
     wanted.to.clear();  // it may be left from the last one
     const TextSearch found = list_files(page, wanted);
@@ -207,6 +205,8 @@ void on_command(HWND page, int control, int notice)
         with_subfolders = ui_is_checked(page, id_with_subfolders);
         return;
     case id_replace_search:
+        if (with_subfolders && !ui_get_text(page, id_replace_from).empty())
+            ui_message(page, txt::die_suche_kann_etwas_laenger_dauern);
         return search(page);
     case id_replace_mark_all:
         ListView_SetItemState(files_of(page).window, -1, LVIS_SELECTED, LVIS_SELECTED);

@@ -333,6 +333,6 @@ TEST_F(StoredFiles, SheetOffersToChangeTypedYearsOnlyWhenNoYearElementIsLeft)
                    press_button(IDCANCEL)});
     doc_show_change_element_sheet(nullptr, 0);
     EXPECT_EQ("2005", doc_read_label_file(path).document.labels[0].elements.at(1).text);
-    ASSERT_EQ(2u, answers.told.size()) << "one file was changed; the question";
+    ASSERT_EQ(3u, answers.told.size()) << "folders below are searched, too; one file was changed; the question";
     EXPECT_NE(std::string::npos, answers.last().find("Wein.ds"));
 }
