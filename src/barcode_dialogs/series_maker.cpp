@@ -1,6 +1,7 @@
 #include "barcode_dialogs/series_maker.h"
 
 #include <algorithm>
+#include <iterator>
 #include <tuple>
 #include <utility>
 #include <vector>
@@ -23,7 +24,9 @@
 #include "geometry/seen_place.h"
 #include "strings_main.h"
 #include "support/message.h"
+#include "support/text.h"
 #include "text/new_text.h"
+#include "ui/file_errors.h"
 #include "ui/main_window.h"
 #include "ui/questions.h"
 
@@ -232,50 +235,76 @@ static bool make_series(HWND owner, const NumberSeriesRequest& request, std::opt
 
 static bool counts_alike(const ElementRecord& a, const ElementRecord& b)
 {
-    return a.kind == ElementKind::running_number && b.kind == a.kind &&
-           std::tie(a.number(), a.series_step, a.series_count) == std::tie(b.number(), b.series_step, b.series_count);
+    return std::tie(a.number(), a.series_step, a.series_count) == std::tie(b.number(), b.series_step, b.series_count);
 }
 
-// What a change of a series asks of another one with the same numbers, which may have texts of its own beside them
-static NumberSeriesRequest request_for_twin(const ElementRecord& twin, const ElementRecord& series,
-                                            NumberSeriesRequest request)
+namespace {
+// Another series that begins and ends with the one that is changed
+struct Twin {
+    ElementRecord element;        // on the open label
+    NumberSeriesRequest request;  // so that it still does
+    std::string numbers;          // the first and the last then
+};
+}  // namespace
+
+// The same numbers may stand on a label twice: as barcode and as text, or on both sides of a table sign. Others keep
+// theirs and go as far. Each has texts of its own beside them.
+static NumberSeriesRequest request_for_twin(const ElementRecord& twin, const ElementRecord& first_twin,
+                                            const ElementRecord& series, NumberSeriesRequest request)
 {
     request.type = twin.series_type(), request.geometry = {};
     request.show_text = twin.shows_barcode_text(), request.check_digit = twin.has_check_digit();
     if (twin.text != series.text)
         request.prefix = twin.text_before_number(), request.suffix = twin.text_behind_number();
+    if (!counts_alike(twin, series))
+        request.first = first_twin.number(), request.step = first_twin.series_step;
     return request;
 }
 
-// The same numbers may stand on a label twice: as barcode and as text, or on both sides of a table sign.
+static std::vector<Twin> find_twins(const Document& document, const ElementRecord& series,
+                                    const NumberSeriesRequest& request)
+{
+    std::vector<Twin> twins;
+    if (series.kind != ElementKind::running_number)
+        return twins;
+    const int begin = ser_find_start(document, series).label;
+    for (const ElementRecord& other : document.elements()) {
+        if (&other == &series || other.kind != series.kind || other.series_count != series.series_count)
+            continue;
+        const SeriesStart start = ser_find_start(document, other);
+        const NumberSeriesRequest same = request_for_twin(other, start.element, series, request);
+        const ElementRecord changed = with_number(same, start.element);
+        if (start.label != begin || (changed.text == start.element.text && counts_alike(changed, start.element)))
+            continue;
+        ElementRecord last = changed;
+        ser_advance_element(document, last, changed.series_count - 1);
+        twins.push_back({other, same, changed.text + (same.count > 1 ? " ... " + last.text : "")});
+    }
+    return twins;
+}
+
 bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std::optional<int> replaced)
 {
-    std::vector<std::pair<ElementRecord, NumberSeriesRequest>> twins;
+    std::vector<Twin> twins;
     int begin = g_open.document.current_label;
     bool was_alone = false;
     if (replaced) {
-        const Elements& elements = g_open.document.elements();
-        const ElementRecord& series = elements[*replaced];
+        const ElementRecord& series = g_open.document.elements()[*replaced];
         was_alone = ser_is_spread(series) && !goes_on_elsewhere(g_open.document, series);
         begin = ser_find_start(g_open.document, series).label;
-        for (const ElementRecord& other : elements) {
-            if (&other == &series || !counts_alike(other, series))
-                continue;
-            const NumberSeriesRequest same = request_for_twin(other, series, request);
-            const SeriesStart start = ser_find_start(g_open.document, other);
-            const ElementRecord changed = with_number(same, start.element);
-            if (start.label == begin && (changed.text != start.element.text || !counts_alike(changed, start.element)))
-                twins.emplace_back(other, same);
-        }
+        twins = find_twins(g_open.document, series, request);
     }
     LabelChange change;
     if (!make_series(owner, request, replaced))
         return false;
     const Selection selection = g_open.selection;
-    if (!twins.empty() && ui_ask_yes_no(owner, txt::gleiche_nummern_mit_aendern, txt::hinweis))
-        for (const auto& [twin, same] : twins) {
+    std::vector<std::string> numbers;
+    std::ranges::transform(twins, std::back_inserter(numbers), &Twin::numbers);
+    if (!twins.empty() &&
+        ui_ask_yes_no(owner, fill_in(txt::gleiche_nummern_mit_aendern, {ui_list_names(numbers)}), txt::hinweis))
+        for (const Twin& twin : twins) {
             const Elements& elements = g_open.document.elements();
-            make_series(owner, same, static_cast<int>(ser_find_in(elements, twin) - elements.data()));
+            make_series(owner, twin.request, static_cast<int>(ser_find_in(elements, twin.element) - elements.data()));
         }
     canvas_select(selection);
     if (was_alone)

@@ -29,6 +29,7 @@
 #include "program_folder.h"
 #include "strings_main.h"
 #include "support/clock.h"
+#include "support/text.h"
 #include "text/char_color_presets.h"
 #include "text/new_text.h"
 #include "text/text_metrics.h"
@@ -468,7 +469,7 @@ TEST_F(BarcodeDialogs, TheSameNumbersOnALabelMayChangeTogether)
     NumberSeriesRequest more = tables;
     more.count = 2;
     ASSERT_TRUE(ser_make_number_series(nullptr, more, 0));
-    EXPECT_EQ(user_.last(), ui_string(txt::gleiche_nummern_mit_aendern));
+    EXPECT_EQ(user_.last(), fill_in(txt::gleiche_nummern_mit_aendern, {"\nTISCH 1 ... TISCH 2"}));
     EXPECT_EQ(shown_numbers(), "TISCH 1;TISCH 1;TISCH 2;TISCH 2;");
     EXPECT_EQ(undo_step_count(), 3);
     EXPECT_TRUE(g_open.document.labels[1].elements[1].is_barcode());
@@ -489,13 +490,30 @@ TEST_F(BarcodeDialogs, TheSameNumbersKeepTheirOwnTextsWhenTheyChangeTogether)
     NumberSeriesRequest next_week = crates;
     next_week.first = "0105", next_week.count = 2;
     ASSERT_TRUE(ser_make_number_series(nullptr, next_week, 0));
-    EXPECT_EQ(user_.last(), ui_string(txt::gleiche_nummern_mit_aendern));
+    EXPECT_EQ(user_.last(), fill_in(txt::gleiche_nummern_mit_aendern, {"\nKI-0105 ... KI-0106"}));
     EXPECT_EQ(shown_numbers(), "KISTE 0105;KI-0105;KISTE 0106;KI-0106;");
 
     user_.told.clear();
     next_week.prefix = "Kiste ";
     ASSERT_TRUE(ser_make_number_series(nullptr, next_week, 0));
     EXPECT_TRUE(user_.told.empty()) << "the numbers are the same as before";
+}
+
+TEST_F(BarcodeDialogs, OtherNumbersOnALabelMayEndWithAChangedSeries)
+{
+    const NumberSeriesRequest books = {.type = series_code128, .first = "0201", .prefix = "GN-", .count = 30};
+    ASSERT_TRUE(ser_make_number_series(nullptr, books));
+    g_open.selection.clear();
+    ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "1", .suffix = ". Buch", .count = 30}));
+    NumberSeriesRequest more = books;
+    more.first = "0231";
+    user_.told.clear();
+    ASSERT_TRUE(ser_make_number_series(nullptr, more, 0));
+    EXPECT_TRUE(user_.told.empty()) << "both are as long as before";
+    more.count = 2;
+    ASSERT_TRUE(ser_make_number_series(nullptr, more, 0));
+    EXPECT_EQ(user_.last(), fill_in(txt::gleiche_nummern_mit_aendern, {"\n1. Buch ... 2. Buch"}));
+    EXPECT_EQ(shown_numbers(), "GN-0231;1. Buch;GN-0232;2. Buch;");
 }
 
 TEST_F(BarcodeDialogs, SeriesFieldsFollowEachOther)
