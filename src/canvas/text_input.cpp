@@ -1,5 +1,6 @@
 #include "canvas/text_input.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "canvas/canvas_state.h"
@@ -21,6 +22,7 @@
 #include "support/measure.h"
 #include "support/message.h"
 #include "text/new_text.h"
+#include "text/text_metrics.h"
 #include "ui/main_window.h"
 #include "ui/questions.h"
 
@@ -81,7 +83,9 @@ static void begin_next_line(const ElementRecord& text)
     ElementRecord next = moves_on ? text : text_new_element("");
     next.move_to({text.left, text.top}), next.angle = text.angle;
     move_line_down(next, geo_get_element_size(scene, text).cy);
-    if (!geo_stays_on_label(scene, text, next))
+    ElementRecord small = next;  // the user may choose smaller letters for what stands below a large price
+    small.set_letter_height(std::max(next.letter_height(), text_font_height(6)));
+    if (!geo_stays_on_label(scene, text, small))
         return refuse_letter();
     TextPlace place = canvas_text_place();
     place.lines += !moves_on;

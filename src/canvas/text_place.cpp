@@ -14,6 +14,7 @@
 #include "geometry/element_size.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "geometry/stacking.h"
 #include "support/gdi.h"
 #include "support/measure.h"
@@ -104,6 +105,12 @@ static bool has_room_in_box(const Scene& scene, const ElementRecord& before, con
            geo_measure_char_advances(scene, changed) <= std::max(box, geo_measure_char_advances(scene, before));
 }
 
+static bool runs_over(int end_of_line_above, const ElementRecord& text)
+{
+    constexpr int rounding = 2;
+    return canvas_box_to_read(text).top < end_of_line_above - rounding;
+}
+
 static void move_lines_above(LabelPoint from, LabelPoint to)
 {
     Elements& elements = g_open.document.elements();
@@ -121,8 +128,12 @@ bool canvas_change_letters(ElementRecord& text, std::string letters)
     changed.move_to(place.begun);
     if (place.in_middle)
         geo_put_in_middle({scene.document, geo_view_to_read(scene.view, text)}, changed);
+    const bool is_first = text.text.empty() && !text.is_edit_box();
+    if (is_first)  // Enter leads to where only smaller letters have room
+        geo_bring_onto_label(scene, changed);
     if (!view_settle_text(scene, g_open.current_element, scene.document, changed, TextStays::as_placed) ||
-        !has_room_in_box(scene, text, changed))
+        !has_room_in_box(scene, text, changed) ||
+        (is_first && place.end_of_line_above && runs_over(*place.end_of_line_above, changed)))
         return false;
     const LabelPoint before = std::exchange(place.now, corner_of(changed));
     const bool moves_lines = place.now != before && !place.in_middle && place.lines > 1;

@@ -23,9 +23,11 @@
 #include "geometry/sample_label.h"
 #include "geometry/seen_place.h"
 #include "strings_main.h"
+#include "support/measure.h"
 #include "text/character_grid.h"
 #include "text/new_text.h"
 #include "text_dialogs/charset_dialog.h"
+#include "text_dialogs/text_changes.h"
 #include "ui.h"
 #include "work_surface.h"
 
@@ -409,6 +411,27 @@ TEST_P(TypedText, MovesBackWhileItHasRoomAndEndsWhereTheLabelIsFull)
     EXPECT_TRUE(g_canvas.at_edge);
     keys({VK_ESCAPE});
     EXPECT_FALSE(g_canvas.at_edge) << "the user has seen it";
+}
+
+TEST_P(TypedText, BelowALargePriceBeginsInSmallerLetters)
+{
+    const auto set_height = [](int dots) {
+        return text_change_targets(nullptr, [=](ElementRecord& text) { text.set_letter_height(dots); });
+    };
+    const int large = -static_cast<int>(g_open.view.shown_height_px() * dots_per_unit * 3 / 5);
+    surface.click({5, 2});
+    type("3");
+    EXPECT_TRUE(set_height(large));
+    type("9\rj");
+    EXPECT_TRUE(g_canvas.at_edge) << "not in large letters";
+    EXPECT_TRUE(set_height(-40));
+    type("je 100 g");
+    ASSERT_EQ(surface.elements().size(), 2u);
+    EXPECT_EQ(surface.elements()[0].letter_height(), large);
+    EXPECT_EQ(text(0), "39");
+    EXPECT_EQ(text(1), "je 100 g");
+    EXPECT_GE(surface.box(1).top, surface.box(0).bottom - 2);
+    EXPECT_TRUE(geo_lies_on_label(g_open.scene(), surface.elements()[1]));
 }
 
 TEST_P(TypedText, GoesOnBeginningAtOnePlaceWhenOneOfItsLinesMovesBack)
