@@ -206,7 +206,10 @@ public:
     {
         MoveToEx(dc, corners_.back().x, corners_.back().y, nullptr);
         LineTo(dc, pointer_.x, pointer_.y);
-        draw_points(dc, corners_);
+        if (g_canvas.tool.picture >= 0)  // it will be cut along them: thin, and seen on any photo
+            Polyline(dc, corners_.data(), static_cast<int>(corners_.size()));
+        else
+            draw_points(dc, corners_);
         const POINT first = corners_.front();
         const RECT mark = {first.x - 3, first.y - 3, first.x + 4, first.y + 4};
         fill_area(dc, mark, RGB(255, 255, 0));

@@ -651,6 +651,22 @@ TEST_F(WorkSurfaceTest, AFrameIsSeenWhicheverWayItIsDrawn)
     }
 }
 
+TEST_F(WorkSurfaceTest, TheOutlineOfACutOutIsSeenOnDarkAndLightPhotos)
+{
+    for (const COLORREF ground : {RGB(0, 0, 0), RGB(255, 255, 255)}) {
+        g_canvas.tool = {.mode = ToolMode::polygon_by_clicks, .picture = 0};
+        g_canvas.tool.shape.set_pen_color(ground);  // that of the last shape
+        const GesturePtr outline = begin_drawing(ToolMode::polygon_by_clicks, {10, 10});
+        outline->press_again({50, 10});
+        const WindowDc screen(nullptr);
+        const MemoryDc dc(screen, 70, 70);
+        fill_area(dc, {0, 0, 70, 70}, ground);
+        SetROP2(dc, R2_NOT);
+        outline->draw(dc);
+        EXPECT_NE(GetPixel(dc, 30, 10), ground);
+    }
+}
+
 TEST(WorkSurfaceZoom, AFrameToTheEdgesTakesWhatLiesThere)
 {
     for (const double zoom : {0.31, 1.0, 2.3}) {
