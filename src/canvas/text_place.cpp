@@ -1,6 +1,8 @@
 #include "canvas/text_place.h"
 
 #include <algorithm>
+#include <map>
+#include <string>
 #include <utility>
 
 #include "canvas/canvas_state.h"
@@ -60,10 +62,25 @@ static void place_caret(int element, int caret_index, const TextPlace& place)
     canvas_show_caret_at(caret_index);
 }
 
+// Where lines were begun that have moved back among others, by their letters: copies and steps of undo know it, too.
+struct MovedBack {
+    LabelPoint begun, now;
+};
+static std::map<std::string, MovedBack> moved_back;
+
+static std::optional<LabelPoint> place_begun(const ElementRecord& text)
+{
+    const auto line = moved_back.find(text.text);
+    return line != moved_back.end() && line->second.now == corner_of(text) ? std::optional(line->second.begun)
+                                                                           : std::nullopt;
+}
+
 void canvas_place_caret(int element, int caret_index, std::optional<LabelPoint> begun)
 {
     const ElementRecord& text = g_open.document.elements()[element];
     const LabelPoint now = corner_of(text);
+    if (!begun)
+        begun = place_begun(text);
     place_caret(element, caret_index,
                 {begun.value_or(now), now, !begun && canvas_is_put_in_middle(element), text.text.empty(), {}});
 }
@@ -155,6 +172,9 @@ bool canvas_change_letters(ElementRecord& text, std::string letters)
     if (place.end_of_line_above && !geo_make_room_for_line(g_open.document, geo_view_to_read(scene.view, text),
                                                            g_open.current_element, *place.end_of_line_above))
         return false;
+    const bool is_among_others = place.lines == 0 || (place.lines == 1 && place.end_of_line_above);
+    if (is_among_others && place.now != place.begun)
+        moved_back[text.text] = {place.begun, place.now};
     place_under_edit = place;
     change.keep_letter(goes_on ? LabelChange::last_step : LabelChange::own_step, area);
     g_canvas.typed = undo_newest_step();

@@ -459,6 +459,27 @@ TEST_P(TypedText, GoesOnBeginningAtOnePlaceWhenOneOfItsLinesMovesBack)
     EXPECT_NEAR(surface.box(0).left, begun, 1);
 }
 
+TEST_P(TypedText, TooLongForItsPlaceReturnsThereWhenItIsShortenedLater)
+{
+    surface.click({40, 10});
+    type("Los 7\rVase\r80 Euro");
+    const LONG begun = surface.box(1).left;
+    canvas_place_caret(1, 4);
+    type(std::string(100, 'n').c_str());
+    ASSERT_LT(surface.box(1).left, begun - 10);
+    const std::string longest = text(1);
+    canvas_place_caret(2, 0);
+    canvas_place_caret(1, static_cast<int>(longest.size()));
+    type(std::string(longest.size() - 4, '\b').c_str());
+    EXPECT_EQ(surface.box(1).left, begun);
+
+    undo_step_back();
+    ASSERT_EQ(text(1), longest);
+    canvas_select({1});
+    type("Teller");
+    EXPECT_EQ(surface.box(1).left, begun);
+}
+
 TEST_P(TypedText, InTheMiddleOfTheLabelStaysThere)
 {
     surface.click({30, 40});
