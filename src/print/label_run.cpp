@@ -205,3 +205,37 @@ SheetPages prt_run_pages(LabelRun run)
     std::iota(sheets.begin(), sheets.end(), 0);
     return prt_run_pages(std::move(run), std::move(sheets));
 }
+
+// ---- The last print
+
+struct PrintedRun {
+    std::string file_name = {};
+    std::vector<std::string> first_label = {};  // its texts: other records may be as many
+    std::vector<int> copies = {};
+    bool operator==(const PrintedRun&) const = default;
+};
+static PrintedRun g_printed;
+static std::vector<bool> g_taken_when_printed;
+
+static PrintedRun describe(const LabelRun& run)
+{
+    PrintedRun described = {.copies = run.copies};
+    if (const auto first = run.copies.empty() ? std::nullopt : run.front(0)) {
+        described.file_name = first->file_name;
+        for (const ElementRecord& element : first->document.labels.front().elements)
+            described.first_label.push_back(element.text);
+    }
+    return described;
+}
+
+void prt_note_printed(const LabelRun& run)
+{
+    g_printed = describe(run);
+    const auto last_taken = std::find(run.taken.rbegin(), run.taken.rend(), true);
+    g_taken_when_printed.assign(run.taken.begin(), last_taken.base());
+}
+
+std::vector<bool> prt_taken_when_printed(const LabelRun& run)
+{
+    return describe(run) == g_printed ? g_taken_when_printed : std::vector<bool>();
+}

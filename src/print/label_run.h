@@ -43,3 +43,8 @@ int prt_count_labels(const LabelRun& run, const std::set<int>& but_on_sheets = {
 int prt_count_sheets(const LabelRun& run);
 SheetPages prt_run_pages(LabelRun run);                           // back sides are pages too
 SheetPages prt_run_pages(LabelRun run, std::vector<int> sheets);  // of some sheets alone, from 0
+
+// Whoever prints some sheets again, after a paper jam, means those of the last print: its places that stayed empty are
+// known until the next one.
+void prt_note_printed(const LabelRun& run);
+std::vector<bool> prt_taken_when_printed(const LabelRun& run);  // empty: none, or it was not printed last

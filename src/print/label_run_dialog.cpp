@@ -23,8 +23,10 @@ struct RunDialog {
     RunOf what;
     Document sheet;  // an empty one of the run, on which printers are adjusted
     PrintOptions options;
-    bool wants_part = false;     // to print some sheets alone
-    std::set<int> printed = {};  // of them, from 0
+    bool wants_part = false;        // to print some sheets alone
+    std::set<int> printed = {};     // of them, from 0
+    bool has_chosen_first = false;  // the label with which the first sheet begins
+    bool begins_as_before = false;
 };
 
 static constexpr DialogLook look_of_records = {.position_key = "DruckenDialog",
@@ -49,8 +51,9 @@ static void draw_sheet(const RunDialog& state, HDC dc, const SheetView& view)
 {
     SheetPicture picture;
     picture.cut_marks = state.options.sheet.cut_marks;
-    picture.labels.resize(state.run.taken.size() + 1);
-    picture.labels.back() = LabelMark::chosen;
+    const std::vector<bool>& taken = state.run.taken;
+    picture.labels.resize(taken.size() + 1);
+    picture.labels[std::ranges::find(taken, false) - taken.begin()] = LabelMark::chosen;
     ovl_draw_format_thumbnail(dc, state.run.format, view, picture);
 }
 
@@ -58,8 +61,12 @@ static void choose_first_label(RunDialog& state, const SheetView& view, POINT pl
 {
     const int label = ovl_label_at(view, state.run.format, place);
     const std::vector<bool> taken(std::max(label, 0), true);
-    if (label < 0 || taken == state.run.taken)
+    if (label < 0)
         return;
+    state.has_chosen_first = true;
+    if (taken == state.run.taken)
+        return;
+    state.begins_as_before = false;
     state.run.taken = taken;
     state.printed.clear();  // other labels lie on the sheets now
 }
@@ -95,6 +102,10 @@ static bool accept(HWND dialog, RunDialog& state)
 // The printer's settings are known only after the dialog: it closes, and comes back when the sheets are printed.
 static void choose_part(HWND dialog, RunDialog& state)
 {
+    if (!state.has_chosen_first && state.run.taken.empty()) {
+        state.run.taken = prt_taken_when_printed(state.run);
+        state.begins_as_before = !state.run.taken.empty();
+    }
     if (prt_count_sheets(state.run) < 2) {
         ui_message(dialog, txt::teilausgabe_nicht_moeglich);
         return;
@@ -176,10 +187,11 @@ bool prt_show_run_dialog(HWND owner, LabelRun run, RunOf what)
     bool is_printed = false, is_done = false;  // else the dialog is there again, with all that was chosen
     while (!is_done && run_print_dialog(owner, dialog, run_dialog_proc, &state, *printer)) {
         if (std::exchange(state.wants_part, false)) {
-            prt_show_partial_print_dialog(owner, {run, *printer, state.options, state.printed});
+            prt_show_partial_print_dialog(owner, {run, *printer, state.options, state.printed, state.begins_as_before});
             continue;
         }
         const auto sheets = sheets_to_print(owner, run, state.printed);
+        prt_note_printed(run);
         is_printed =
             sheets && !sheets->empty() && prt_print_pages(owner, prt_run_pages(run, *sheets), *printer, state.options);
         is_done = is_printed || (sheets && sheets->empty());

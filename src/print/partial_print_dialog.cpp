@@ -44,6 +44,7 @@ static void print_part(HWND dialog, const PartialPrint& print, SheetRange range)
     }
     std::vector<int> sheets(range.count);
     std::iota(sheets.begin(), sheets.end(), range.first - 1);
+    prt_note_printed(print.run);
     if (prt_print_pages(dialog, prt_run_pages(print.run, sheets), print.printer, print.options))
         print.printed.insert(sheets.begin(), sheets.end());
     show_labels_left(dialog, print);
@@ -74,6 +75,7 @@ static void set_up(HWND dialog)
     ui_attach_number(dialog, id_part_count, 1, sheets, sheets);
     show_labels_left(dialog, print);
     ui_set_text(dialog, id_part_sheets, std::to_string(sheets));
+    ui_show(dialog, id_part_as_before, print.begins_as_before);
 }
 
 static void on_command(HWND dialog, int control, int notice)

@@ -19,6 +19,7 @@ struct PartialPrint {
     const LabelRun& run;
     const Printer& printer;
     const PrintOptions& options;
-    std::set<int>& printed;  // sheets, from 0
+    std::set<int>& printed;         // sheets, from 0
+    bool begins_as_before = false;  // on the label with which the last print began
 };
 void prt_show_partial_print_dialog(HWND owner, const PartialPrint& print);

@@ -30,7 +30,7 @@ SheetPages prt_pages_with_label(const Document& document, const std::string& fil
     return prt_run_pages(std::move(run));
 }
 
-SheetPages prt_pages_on_free_places(const Document& document, const std::string& file_name, const SheetPicker& picker)
+LabelRun prt_run_on_free_places(const Document& document, const std::string& file_name, const SheetPicker& picker)
 {
     struct Source {
         int page, label;
@@ -53,7 +53,7 @@ SheetPages prt_pages_on_free_places(const Document& document, const std::string&
             composed->second = prt_compose_page(document, page);
         return prt_run_design(document, file_name, composed->second.labels[label].elements, label);
     };
-    return prt_run_pages(std::move(run));
+    return run;
 }
 
 std::vector<std::string> prt_numbers_left_out(const Document& document, const SheetPicker& picker)

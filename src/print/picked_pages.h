@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "print/sheet_pages.h"
+#include "print/label_run.h"
 #include "print/sheet_picker.h"
 
 // What is printed when the user leaves out places on the first sheet, for they are used already
@@ -12,5 +12,5 @@ SheetPages prt_pages_with_label(const Document& document, const std::string& fil
 
 // All labels of a series, one behind the other on the places that are picked, on those behind the series and on all of
 // the next sheets
-SheetPages prt_pages_on_free_places(const Document& document, const std::string& file_name, const SheetPicker& picker);
+LabelRun prt_run_on_free_places(const Document& document, const std::string& file_name, const SheetPicker& picker);
 std::vector<std::string> prt_numbers_left_out(const Document& document, const SheetPicker& picker);  // else

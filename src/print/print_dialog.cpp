@@ -263,12 +263,17 @@ static bool print(HWND owner, const PrintDialog& state, const Printer& printer, 
     const PrintWish wish = ask_for_wish(owner, document, picker);
     if (wish == PrintWish::nothing)
         return false;
-    if (wish == PrintWish::all_on_free_places)
-        return prt_print_pages(owner, prt_pages_on_free_places(document, file_name, picker), printer, options);
+    if (wish == PrintWish::all_on_free_places) {
+        const LabelRun run = prt_run_on_free_places(document, file_name, picker);
+        prt_note_printed(run);
+        return prt_print_pages(owner, prt_run_pages(run), printer, options);
+    }
     options.sheet.labels = picker.labels();
     SheetPages pages = prt_document_pages(document, prt_description_line(document, file_name));
     if (wish == PrintWish::picked)
         pages.count = 1;
+    else
+        prt_note_printed({});
     return prt_print_pages(owner, pages, printer, options);
 }
 

@@ -282,6 +282,43 @@ TEST_F(PrintDialogs, SheetsThatWerePrintedInPartsAreNotPrintedAgain)
     EXPECT_EQ(printed, "L2 L3 L0 L1 L4 ");
 }
 
+TEST_F(PrintDialogs, SheetsThatArePrintedAgainHoldTheSameLabelsAsBefore)
+{
+    constexpr int id_part = 200, id_first = 500, id_count = 501, id_as_before = 302;
+    document.format.columns = 1, document.format.rows = 2;
+    LabelRun run;
+    run.format = document.format;
+    run.copies.assign(4, 1);
+    run.front = [&](int label) {
+        return prt_run_design(document, "", {text_at(2, 2, word + "L" + std::to_string(label))});
+    };
+    run.taken = {true, false};  // L0 | L1 L2 | L3
+    prt_note_printed(run);
+    EXPECT_EQ(prt_taken_when_printed(run), std::vector<bool>{true});
+    run.taken = {};
+    user.questions = {Answer::no};
+    UiScript script({press_button(id_part),
+                     [](HWND dialog) {
+                         if (!GetDlgItem(dialog, id_first))
+                             return false;
+                         EXPECT_TRUE(GetWindowLongA(GetDlgItem(dialog, id_as_before), GWL_STYLE) & WS_VISIBLE);
+                         ui_set_text(dialog, id_first, "2");
+                         ui_set_text(dialog, id_count, "1");
+                         SendMessageA(dialog, WM_COMMAND, IDOK, 0);
+                         return press(dialog, IDCANCEL), true;
+                     },
+                     [](HWND dialog) { return GetDlgItem(dialog, id_part) && (press(dialog, IDCANCEL), true); }});
+    EXPECT_FALSE(prt_show_run_dialog(nullptr, run, RunOf::records));
+    EXPECT_TRUE(script.finished());
+    const auto pages = printed_pages(word);
+    ASSERT_EQ(pages.size(), 1u);
+    ASSERT_EQ(pages[0].words.size(), 2u);
+    EXPECT_EQ(pages[0].words[0].text, word + "L1");
+
+    run.front = [&](int label) { return prt_run_design(document, "", {text_at(2, 2, std::to_string(label))}); };
+    EXPECT_TRUE(prt_taken_when_printed(run).empty());  // other records
+}
+
 TEST_F(PrintDialogs, CancelPrintsNothing)
 {
     UiScript script({press_button(IDCANCEL)});

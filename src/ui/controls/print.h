@@ -31,6 +31,7 @@
 #define id_part_labels 300
 #define id_part_sheets 301
 #define id_part_next 333
+#define id_part_as_before 302
 
 #define id_back_side_format 101
 #define id_folder_button 200
