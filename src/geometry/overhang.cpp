@@ -13,14 +13,12 @@
 #include "geometry/widest_appearance.h"
 #include "support/gdi.h"
 
-// Names of columns can be much longer than what stands there. Those that take more than half of the label are cut off
-// at its edge: only a few letters count, in the place that a value will have. Paired ones stand where both have room.
-static bool has_long_name(const Document& document, const ElementRecord& field)
+// Names of columns can be longer than what stands there, as that of a number of four digits, and may be cut off at the
+// label's edge: only a few letters count, in the place that a value will have. Paired ones stand where both have room.
+static bool shows_name(const Document& document, const ElementRecord& field)
 {
-    const bool shows_name = field.kind == ElementKind::db_field && !field.shows_value() && field.arc_amount == 0 &&
-                            field.pair_index == 0 && !geo_is_special_field(document, field);
-    return shows_name && geo_get_element_size({document, geo_unit_view(document)}, field).cx * 2 >
-                             geo_get_room_along(document, field.angle).cx;
+    return field.kind == ElementKind::db_field && !field.shows_value() && field.arc_amount == 0 &&
+           field.pair_index == 0 && !geo_is_special_field(document, field);
 }
 
 static ElementRecord with_short_name(const Document& document, const ElementRecord& field)
@@ -56,7 +54,7 @@ Overhang geo_get_overhang(const Scene& scene, const ElementRecord& element)
         return unlimited_room;
     const ElementRecord widest = geo_get_widest_appearance(scene.document, element);
     return overhang_as_shown(scene,
-                             has_long_name(scene.document, widest) ? with_short_name(scene.document, widest) : widest);
+                             shows_name(scene.document, widest) ? with_short_name(scene.document, widest) : widest);
 }
 
 static Overhang farther(const Overhang& a, const Overhang& b)
@@ -70,15 +68,6 @@ Overhang geo_get_overhang(const Scene& scene, std::span<const int> elements)
     for (const int index : elements)
         all = farther(all, geo_get_overhang(scene, scene.document.elements()[index]));
     return all;
-}
-
-// How far an element may stick out after a change: a name that counts whole once its letters are smaller, as far as
-// before
-static Overhang most_after_change(const Scene& scene, const ElementRecord& before, const ElementRecord& changed)
-{
-    const Overhang most = geo_get_overhang(scene, before);
-    const bool counts_whole_now = has_long_name(scene.document, before) && !has_long_name(scene.document, changed);
-    return counts_whole_now ? farther(most, overhang_as_shown(scene, before)) : most;
 }
 
 static bool is_within(const Overhang& overhang, const Overhang& most)
@@ -95,7 +84,7 @@ bool geo_lies_on_label(const Scene& scene, const ElementRecord& element)
 bool geo_stays_on_label(const Scene& scene, const ElementRecord& before, const ElementRecord& changed)
 {
     constexpr Overhang rounding = {1, 1, 1, 1};  // places are whole units
-    return is_within(geo_get_overhang(scene, changed), farther(most_after_change(scene, before, changed), rounding));
+    return is_within(geo_get_overhang(scene, changed), farther(geo_get_overhang(scene, before), rounding));
 }
 
 bool geo_line_lies_on_label(const Scene& scene, const ElementRecord& shape)
@@ -130,7 +119,7 @@ bool geo_bring_onto_label(const Scene& scene, ElementRecord& element)
 
 bool geo_bring_onto_label(const Scene& scene, const ElementRecord& before, ElementRecord& changed)
 {
-    return bring_within(scene, {&changed, 1}, farther(most_after_change(scene, before, changed), {}));
+    return bring_within(scene, {&changed, 1}, farther(geo_get_overhang(scene, before), {}));
 }
 
 POINT geo_limit_way(const Overhang& out, POINT way)

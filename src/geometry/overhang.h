@@ -6,7 +6,7 @@
 #include "doc/view.h"
 
 // Whether elements have room where they lie: on the label or its part that is edited, and there in the work area. They
-// count as wide as they ever become on any label, but for long names of columns.
+// count as wide as they ever become on any label, but for names of columns.
 
 // How far an element reaches beyond each side, as it is seen; label units. Below 0 it has that much room there, as have
 // on all sides those that may leave the label and the lettering round a disc.

@@ -93,8 +93,10 @@ TEST_P(OverhangTest, LongNamesOfColumnsTakeNoRoomFromTheirValues)
         return geo_lies_on_label(label.scene(), field);
     };
     constexpr const char *long_name = "ARTIKELBEZEICHNUNG", *short_name = "ORT";  // 288 and 48 units
-    EXPECT_TRUE(lies_at(long_name, field_left, width - 80));
-    EXPECT_FALSE(lies_at(long_name, field_left, width - 40));
+    for (const char* name : {long_name, "STIMMEN"}) {
+        EXPECT_TRUE(lies_at(name, field_left, width - 80)) << name;
+        EXPECT_FALSE(lies_at(name, field_left, width - 40)) << name;
+    }
     EXPECT_FALSE(lies_at(long_name, field_left, -20));
     EXPECT_TRUE(lies_at(long_name, field_right, -200));
     EXPECT_FALSE(lies_at(long_name, field_right, -240));
@@ -129,7 +131,7 @@ TEST_P(OverhangTest, WhatSticksOutMayChangeButNotGoFarther)
     EXPECT_FALSE(geo_stays_on_label(label.scene(), text, longer));
 
     ElementRecord field = element_at(ElementKind::db_field, width - 80, 20);
-    field.text = "BEZEICHNUNG", field.set_alignment(field_left);  // 176 units: more than half of the label
+    field.text = "BEZEICHNUNG", field.set_alignment(field_left);  // 176 units
     geo_place_rotated(label.scene(), field);
     ElementRecord smaller = field;
     smaller.text = "BEZEICHN";  // 128 units, as in smaller letters
