@@ -5,6 +5,7 @@
 #include "doc/spine_lines.h"
 #include "formats/format_lookup.h"
 #include "overlays/register_division.h"
+#include "print/label_run.h"
 #include "print/paper_panel.h"
 #include "print/picked_pages.h"
 #include "print/printer_panel.h"
