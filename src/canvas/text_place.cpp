@@ -68,7 +68,7 @@ struct MovedBack {
 };
 static std::map<std::string, MovedBack> moved_back;
 
-static std::optional<LabelPoint> place_begun(const ElementRecord& text)
+std::optional<LabelPoint> canvas_place_begun(const ElementRecord& text)
 {
     const auto line = moved_back.find(text.text);
     return line != moved_back.end() && line->second.now == corner_of(text) ? std::optional(line->second.begun)
@@ -80,7 +80,7 @@ void canvas_place_caret(int element, int caret_index, std::optional<LabelPoint> 
     const ElementRecord& text = g_open.document.elements()[element];
     const LabelPoint now = corner_of(text);
     if (!begun)
-        begun = place_begun(text);
+        begun = canvas_place_begun(text);
     place_caret(element, caret_index,
                 {begun.value_or(now), now, !begun && canvas_is_put_in_middle(element), text.text.empty(), {}});
 }

@@ -18,6 +18,7 @@ struct TextPlace {
 };
 TextPlace canvas_text_place();
 bool canvas_is_put_in_middle(int element);  // not a text that only comes past it while it is written
+std::optional<LabelPoint> canvas_place_begun(const ElementRecord& text);  // of a line that had no room there
 RECT canvas_box_to_read(const ElementRecord& text);
 
 // That text is under edit from now on, and the label shows it.

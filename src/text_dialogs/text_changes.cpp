@@ -6,6 +6,7 @@
 
 #include "canvas/canvas_state.h"
 #include "canvas/label_change.h"
+#include "canvas/text_place.h"
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
@@ -141,7 +142,12 @@ bool text_replace_selected(HWND owner, const std::string& text, TextAnchor ancho
     const Selection all = g_open.selection;
     g_open.selection = {all.front()};
     const bool done = text_change_targets(
-        owner, [&](ElementRecord& element) { text_replace(element, text, anchor); },
+        owner,
+        [&](ElementRecord& element) {
+            if (const auto begun = canvas_place_begun(element); begun && anchor == TextAnchor::start)
+                element.move_to(*begun);
+            text_replace(element, text, anchor);
+        },
         anchor == TextAnchor::middle ? TextStays::in_middle : TextStays::as_placed);
     g_open.selection = all;
     return done;

@@ -478,6 +478,12 @@ TEST_P(TypedText, TooLongForItsPlaceReturnsThereWhenItIsShortenedLater)
     canvas_select({1});
     type("Teller");
     EXPECT_EQ(surface.box(1).left, begun);
+
+    undo_step_back();
+    ASSERT_EQ(text(1), longest);
+    canvas_select({1});
+    EXPECT_TRUE(text_replace_selected(nullptr, "Tasse", TextAnchor::start));
+    EXPECT_EQ(surface.box(1).left, begun) << "by its dialog, too";
 }
 
 TEST_P(TypedText, InTheMiddleOfTheLabelStaysThere)
