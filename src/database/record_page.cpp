@@ -45,6 +45,9 @@ std::optional<INT_PTR> dbs_record_page(HWND page, RecordPage& record, UINT messa
     }
     if (message == WM_NOTIFY)
         return on_notice(page, record, *reinterpret_cast<NMHDR*>(lparam));
+    if (message == WM_COMMAND && wparam == MAKEWPARAM(id_records_first_field, CBN_CLOSEUP) &&
+        GetFocus() == GetDlgItem(page, id_records_first_field))
+        sheet_focus(page, id_records);  // keys select records again
     if (message != WM_COMMAND || wparam != MAKEWPARAM(id_records_first_field, CBN_SELCHANGE))
         return std::nullopt;
     record.table.first_field = ui_chosen_row(GetDlgItem(page, id_records_first_field));

@@ -134,6 +134,24 @@ TEST_F(RecordSheet, PrintsChosenRecordsInTheirCopiesAndLeavesTheLabelAsItWas)
     EXPECT_EQ(printed, "R1 R2 R3 R3 R3 R5 ");
 }
 
+TEST_F(RecordSheet, KeysSelectRecordsOnceTheFirstFieldIsChosen)
+{
+    constexpr int id_first_field = 102;
+    UiScript script({[](HWND wizard) {
+                         HWND fields = GetDlgItem(shown_page(wizard), id_first_field);
+                         SetFocus(fields);
+                         for (const BOOL open : {TRUE, FALSE})
+                             SendMessageA(fields, CB_SHOWDROPDOWN, open, 0);
+                         return true;
+                     },
+                     [](HWND wizard) {
+                         EXPECT_EQ(GetFocus(), list_of(wizard));
+                         return press(wizard, IDCANCEL), true;
+                     }});
+    dbs_show_db_print_sheet(nullptr);
+    EXPECT_TRUE(script.finished());
+}
+
 TEST_F(RecordSheet, EnterInTheSearchSearches)
 {
     constexpr int search_field = 103, search_text = 100;
