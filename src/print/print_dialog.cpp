@@ -102,7 +102,7 @@ static bool accept(HWND dialog, PrintDialog& state)
 
 static void show_hint(HWND dialog, int hint)  // one at a time, for they have one place; 0 = none
 {
-    for (const int control : {id_empty_place, id_same_numbers, id_whole_sheets})
+    for (const int control : {id_empty_place, id_same_numbers, id_whole_sheets, id_whole_sheets_of_several})
         ui_show(dialog, control, control == hint);
 }
 
@@ -113,8 +113,11 @@ static int hint_for_copies(HWND dialog, const PrintDialog& state)
     const bool is_numbered = std::ranges::any_of(state.document.labels, [](const LabelPosition& label) {
         return std::ranges::count(label.elements, ElementKind::running_number, &ElementRecord::kind) > 0;
     });
-    const bool has_room = state.picker.single_label() >= 0 && !state.picker.is_all_picked();
-    return is_numbered ? id_same_numbers : has_room ? id_whole_sheets : 0;
+    const bool has_room = std::ranges::count(state.picker.labels(), false) > 0;
+    return is_numbered                        ? id_same_numbers
+           : !has_room                        ? 0
+           : state.picker.single_label() >= 0 ? id_whole_sheets
+                                              : id_whole_sheets_of_several;
 }
 
 static void show_choice(HWND dialog, const PrintDialog& state)

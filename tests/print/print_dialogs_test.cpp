@@ -23,7 +23,7 @@
 #include "ui/painted_control.h"
 
 constexpr int id_copies = 1154, id_all = 1102, id_empty_place = 1106, id_same_numbers = 1107, id_whole_sheets = 1108,
-              id_sheet = 125, id_count = 213;
+              id_whole_sheets_of_several = 1109, id_sheet = 125, id_count = 213;
 
 struct PrintDialogs : testing::Test {
     ~PrintDialogs() override { prt_keep_program_printer(""); }
@@ -116,11 +116,18 @@ TEST_F(PrintDialogs, TellsWhatCopiesAreToThoseWhoMayWantMoreLabels)
     Document single = document;
     for (Elements& elements : single.labels | std::views::drop(1) | std::views::transform(&LabelPosition::elements))
         elements.clear();
-    const std::pair<Document, int> cases[] = {
-        {numbered_by_series(word, 65), id_same_numbers}, {single, id_whole_sheets}, {document, 0}};
-    for (const auto& [sheet, hint] : cases) {
+    Document several = document;
+    several.labels.back().elements.clear();
+    const struct {
+        Document sheet;
+        int hint, after_all_or_none;
+    } cases[] = {{numbered_by_series(word, 65), id_same_numbers, id_same_numbers},
+                 {single, id_whole_sheets, 0},
+                 {several, id_whole_sheets_of_several, id_whole_sheets_of_several},
+                 {document, 0, id_whole_sheets_of_several}};
+    for (const auto& [sheet, hint, after_all_or_none] : cases) {
         const auto expect_hint = [](HWND dialog, int expected) {
-            for (const int control : {id_same_numbers, id_whole_sheets})
+            for (const int control : {id_same_numbers, id_whole_sheets, id_whole_sheets_of_several})
                 EXPECT_EQ(is_shown(dialog, control), control == expected);
         };
         UiScript script({[&](HWND dialog) {
@@ -128,7 +135,7 @@ TEST_F(PrintDialogs, TellsWhatCopiesAreToThoseWhoMayWantMoreLabels)
             ui_set_text(dialog, id_copies, "3");
             expect_hint(dialog, hint);
             SendMessageA(dialog, WM_COMMAND, id_all, 0);
-            expect_hint(dialog, hint == id_whole_sheets ? 0 : hint);  // as many as there are places
+            expect_hint(dialog, after_all_or_none);
             ui_set_text(dialog, id_copies, "1");
             expect_hint(dialog, 0);
             return press(dialog, IDCANCEL), true;
