@@ -112,7 +112,8 @@ std::string prt_misfit_text(const PaperSide& page, int number)
     Findings found;
     look_through(found, page, number, {});
     std::string text = describe(found);
-    std::ranges::replace(text, '\n', ' ');
+    for (size_t end; (end = text.find('\n')) != std::string::npos;)
+        text.replace(end, text.find_first_not_of('\n', end) - end, text[end - 1] == ':' ? " " : "; ");
     return text;
 }
 

@@ -87,7 +87,8 @@ static std::optional<std::string> label_file_of_job(HWND dialog, const std::stri
     const bool is_saved = file_exists(path);  // what is made from a template has a name before
     if (is_saved && !g_open.modified)
         return path;
-    if (is_saved && ui_may_replace(dialog, path, txt::hinweis) && file_may_be_written_again(dialog, path))
+    const std::string question = app_get_file_name(path) + "\n\n" + ui_string(txt::moechten_sie_abspeichern);
+    if (is_saved && ui_ask_yes_no(dialog, question, txt::speichern_10800) && file_may_be_written_again(dialog, path))
         return file_save_document(path) ? std::optional(path) : std::nullopt;
     path = app_set_extension(prt_job_file(JobKind::records, name), ".dv1");
     return doc_write_label_file(label, path, {.single_label = true}) ? std::optional(path) : std::nullopt;

@@ -76,6 +76,8 @@ static std::string taken(std::wstring_view text, size_t place)
     const wchar_t letter = text[place];
     if (letter < 0x80)
         return {static_cast<char>(letter)};
+    if (letter >= 0x2080 && letter <= 0x2089)  // H2SO4; raised digits would mean something else
+        return {static_cast<char>('0' + letter - 0x2080)};
     for (const auto& [first, last, plain] : look_alikes)
         if (letter >= first && letter <= last)
             return plain;

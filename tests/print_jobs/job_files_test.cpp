@@ -180,6 +180,7 @@ TEST_F(PrintJobs, UnsavedChangesReplaceTheLabelsFileOnlyWhenTheUserAgrees)
     user.questions = {Answer::no};
     UiScript script({save_as("Serie")});
     save_records(changed, {});
+    EXPECT_EQ(user.told.at(0), "Karte.ds1\n\nMöchten Sie speichern?");
     EXPECT_EQ(texts_in(path), "alt|");
     EXPECT_EQ(texts_in(prt_read_db_job_file("Serie")->label_file), "neu|");
 
