@@ -321,7 +321,7 @@ std::optional<std::string> xchg_read_archive(HWND owner, const std::string& arch
     ui_start_progress(progress, groups.size() + 1);
     for (const auto& group : groups) {
         if (!would_run(name_of(group[0])) && !files.unpack(group))
-            return ui_tell_save_error(owner, join_path(folder, name_of(group[0]))), std::nullopt;
+            return ui_tell_save_error(owner, join_path(doc_folder_beside(path), name_of(group[0]))), std::nullopt;
         ui_step_progress(progress);
     }
     for (const NamedFile& shown : doc_named_files(label.document))

@@ -118,7 +118,7 @@ void delete_unfinished_files_of(const std::string& temp_folder)
 
 FileReplacement::FileReplacement(std::string path) : path_(std::move(path)), file_(create_beside(path_, beside_))
 {
-    good_ = static_cast<bool>(file_);
+    good_ = file_ && path_.size() < MAX_PATH;  // not every system refuses a name by which no file can be opened
 }
 
 FileReplacement::~FileReplacement()

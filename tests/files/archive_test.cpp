@@ -19,6 +19,7 @@
 #include "label_documents.h"
 #include "picture_dialogs/picture_insert.h"
 #include "program.h"
+#include "strings_main.h"
 #include "support/files.h"
 
 static ElementRecord shown(ElementKind kind, const std::string& path)
@@ -89,6 +90,13 @@ TEST(LabelArchive, TakesALabelElsewhereWithAllThatItShows)
     answers.questions = {Answer::no};
     EXPECT_FALSE(xchg_read_archive(nullptr, archive, target));
     EXPECT_EQ(2u, list_folder(target).size());
+
+    // There would be room for the label, but not for what lies in the folder beside it.
+    const std::string deep = join_path(target, std::string(MAX_PATH - 20 - target.size(), 't'));
+    ASSERT_TRUE(create_folders(deep));
+    EXPECT_FALSE(xchg_read_archive(nullptr, archive, deep));
+    EXPECT_TRUE(answers.last().ends_with(ui_string(txt::der_dateiname_ist_zusammen_mit))) << answers.last();
+    EXPECT_TRUE(list_folder(deep).empty());
 }
 
 TEST(LabelArchive, HoldsThePicturesThatRecordsName)

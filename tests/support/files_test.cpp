@@ -38,6 +38,9 @@ TEST(Files, AFailedWriteLeavesTheOldFileAndNothingBesideIt)
     EXPECT_EQ(text_of(path), "alt");
     SetFileAttributesA(path.c_str(), FILE_ATTRIBUTE_NORMAL);
 
+    const std::string prefix = folder / "Ordner\\";
+    EXPECT_FALSE(write_file(prefix + std::string(MAX_PATH - prefix.size(), 'k'), "x")) << "could not be opened again";
+
     EXPECT_TRUE(write_file(path, "neuer Inhalt"));
     EXPECT_EQ(text_of(path), "neuer Inhalt");
     EXPECT_EQ(list_folder(folder / "Ordner").size(), 1u);
