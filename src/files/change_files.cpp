@@ -41,14 +41,16 @@ static void change_file(const FileToChange& file, const DocumentChange& change, 
 {
     if (is_open(file.saved_as) && g_open.modified)
         return noted.fail(file.path, ui_string(txt::ist_geoeffnet_und_noch_nicht));
+    bool is_saved;
     {
         const FileTurn turn(file.saved_as);
         std::optional<Document> changed = file_change_document(file.path, change, noted);
         if (!changed)
             return;
-        if (!turn || !doc_write_label_file(*changed, file.saved_as, {doc_is_single_label_file(file.saved_as)}))
-            return noted.fail(file.path, txt::kann_datei_nicht_speichern);
+        is_saved = turn && doc_write_label_file(*changed, file.saved_as, {doc_is_single_label_file(file.saved_as)});
     }
+    if (!is_saved)
+        return noted.fail(file.path, ui_string(txt::kann_datei_nicht_speichern) + " " + why_not_saved(file.saved_as));
     ++noted.changed;
     if (is_open(file.saved_as))
         file_load_document(file.saved_as);

@@ -51,7 +51,7 @@ static std::string why_not_loaded(const std::string& path, const std::string& ad
     return ui_string(txt::die_datei_ist_nicht_mehr) + (advice.empty() ? "" : "\n" + advice);
 }
 
-static std::string why_not_saved(const std::string& path)
+std::string why_not_saved(const std::string& path)
 {
     if (path.size() >= MAX_PATH)
         return ui_string(txt::der_dateiname_ist_zusammen_mit);

@@ -8,6 +8,7 @@
 // gone.
 void ui_tell_load_error(HWND owner, const std::string& path, const std::string& advice = "");
 void ui_tell_save_error(HWND owner, const std::string& path);
+std::string why_not_saved(const std::string& path);  // empty when it cannot be seen
 
 bool can_write_in(const std::string& folder);  // with a last backslash
 

@@ -15,6 +15,7 @@
 #include "geometry/orientation.h"
 #include "label_documents.h"
 #include "program.h"
+#include "strings_main.h"
 #include "support/files.h"
 #include "ui.h"
 
@@ -115,15 +116,21 @@ TEST_F(StoredFiles, ChangeEachByItself)
     EXPECT_EQ("Sekt", g_open.document.labels[0].elements.at(0).text) << "else saving would take the change back";
     EXPECT_FALSE(g_open.modified);
 
-    const auto write = file_write;
-    file_write = [](HANDLE, const void*, size_t) { return false; };  // the disk is full
-    const FileChanges full_disk =
-        file_change_each(nullptr, {{other, other}}, [](Document& document, const std::string&) {
+    const auto change_other = [&other] {
+        return file_change_each(nullptr, {{other, other}}, [](Document& document, const std::string&) {
             return file_replace_everywhere(document, {"Bier", "Sekt"});
         });
+    };
+    const auto write = file_write;
+    file_write = [](HANDLE, const void*, size_t) { return false; };  // the disk is full
+    const FileChanges full_disk = change_other();
     file_write = write;
     EXPECT_EQ(0, full_disk.changed);
     EXPECT_EQ(1u, full_disk.failures.size());
+
+    SetFileAttributesA(other.c_str(), FILE_ATTRIBUTE_READONLY);  // as copies from a disc are
+    EXPECT_TRUE(change_other().failures.at(0).ends_with(ui_string(txt::die_datei_ist_schreibgeschuetzt)));
+    SetFileAttributesA(other.c_str(), FILE_ATTRIBUTE_NORMAL);
     EXPECT_EQ("Bier|", texts_in(other));
 }
 
