@@ -4,6 +4,7 @@
 
 #include "canvas/canvas_state.h"
 #include "canvas/caret.h"
+#include "canvas/new_element.h"
 #include "doc/document_operations.h"
 
 std::optional<Typing> canvas_present_typing()
@@ -83,6 +84,8 @@ void canvas_type_after_step(const Typing& typing)
     const Selection taken = texts_missing_in(elements, before);
     const bool is_typed_line = taken.empty() || before[taken.front()] == typing.text;
     elements.push_back(is_typed_line ? typing.text : before[taken.front()]);
+    if (!canvas_takes_words(elements.back(), typing.text))
+        elements.back().set_font(typing.text.font());
     const bool in_middle = is_typed_line ? typing.place.in_middle : canvas_is_put_in_middle(count);
     elements.back().text.clear();
     const int lines = is_typed_line ? typing.place.lines : 1;

@@ -103,9 +103,7 @@ static void place_behind(const Scene& scene, const ElementRecord& typed, Element
     }
 }
 
-// A year is more than its digits, and words in the font of a telephone or an ornament could not be read: behind these
-// the user writes on in a text of its own.
-static bool takes_words(const ElementRecord& text, const ElementRecord& words)
+bool canvas_takes_words(const ElementRecord& text, const ElementRecord& words)
 {
     const auto has_symbols = [](const ElementRecord& e) { return e.font().lfCharSet == SYMBOL_CHARSET; };
     return text.kind != ElementKind::year && has_symbols(text) == has_symbols(words);
@@ -114,7 +112,7 @@ static bool takes_words(const ElementRecord& text, const ElementRecord& words)
 static void write_on(int inserted, ElementRecord words)
 {
     Elements& elements = g_open.document.elements();
-    if (takes_words(elements[inserted], words))
+    if (canvas_takes_words(elements[inserted], words))
         return canvas_place_caret(inserted, static_cast<int>(elements[inserted].text.size()));
     if (!doc_has_room_for())
         return;

@@ -16,6 +16,10 @@ Selection canvas_add_copies(const Elements& copies);  // the same as a part of a
 
 std::optional<int> canvas_typed_text();  // the text that is being typed, when there is one
 
+// A year is more than its digits, and words in the font of a telephone or an ornament could not be read: behind these
+// the user writes on in a text of its own, and in their place as he wrote before.
+bool canvas_takes_words(const ElementRecord& text, const ElementRecord& words);
+
 // Puts what was made as it shall be seen where new elements begin: a text behind what is being typed, along the same
 // line, others where that begins; else in the corner of the label or its work area. There it goes below or beside what
 // is there already, unless it is a photo. What finds no room lies a step beside a twin. That is one of its kind that

@@ -131,8 +131,10 @@ void canvas_begin_text_of_empty_label()
     const int width = view.shown_width_px(), height = view.shown_height_px();
     if (view.shape_code == shape_ring)
         canvas_begin_text({width / 5, height / 6});  // above the hole
+    else if (view.is_round())
+        canvas_begin_text({width / 8, height / 4});  // a disc has no corners
     else
-        canvas_begin_text({width / 10, height / (view.is_round() ? 2 : 10)});  // a disc has no corners
+        canvas_begin_text({width / 10, height / 10});
 }
 
 void canvas_type_character(char character)

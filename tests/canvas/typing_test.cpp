@@ -101,6 +101,20 @@ TEST_P(TypedText, BeginsAboveTheHoleOfADisc)
     EXPECT_EQ(moved, surface.elements()) << "it lies on the disc";
 }
 
+TEST_P(TypedText, HasTwoLinesOnTheLidOfATube)
+{
+    SheetFormat& format = g_open.document.format;
+    format.shape_code = shape_round;
+    format.label_width = format.label_height = 9.5;
+    geo_apply_label_size(g_open.document, g_open.view);
+    g_text_font.lfHeight = text_font_height(7);
+    type("A1\rB2");
+    ASSERT_EQ(surface.elements().size(), 2u);
+    Elements moved = surface.elements();
+    geo_leave_cut_corner(g_open.scene(), moved);
+    EXPECT_EQ(moved, surface.elements());
+}
+
 TEST_P(TypedText, BeginsWhereItsLineHasRoom)
 {
     for (const WorkArea& area : {WorkArea{}, WorkArea{true, 0, 20, 20, 140, 160}}) {
@@ -799,4 +813,10 @@ TEST(SpecialCharacters, GoIntoTheTextBeingTyped)
         EXPECT_GE(surface.box(next).left, surface.box(next - 1).right - 1);
         EXPECT_EQ(surface.box(next).top, surface.box(0).top);
     }
+    step_back();
+    step_back();
+    type("Most");
+    ASSERT_EQ(surface.elements().size(), 2u) << "the symbol is gone";
+    EXPECT_EQ(surface.elements()[1].text, "Most");
+    EXPECT_EQ(surface.elements()[1].face_name, before.face_name);
 }
