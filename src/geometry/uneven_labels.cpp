@@ -11,10 +11,17 @@
 #include "geometry/orientation.h"
 #include "geometry/run_together.h"
 
-static bool has_series(const Elements& elements)
+// How many labels the series fills from this one on, also on further sheets.
+static int series_length(const Elements& elements)
 {
-    return std::ranges::any_of(elements, [](const ElementRecord& e) { return ser_is_spread(e) && e.series_count > 0; });
+    int length = 0;
+    for (const ElementRecord& element : elements)
+        if (ser_is_spread(element))
+            length = std::max(length, element.series_count);
+    return length;
 }
+
+static bool has_series(const Elements& elements) { return series_length(elements) > 0; }
 
 // What stands beside the series. The catalogue's mark is for one label alone.
 static Elements company(Elements elements)
@@ -89,8 +96,10 @@ UnevenLabels geo_find_uneven(const Document& sheet)
     });
     if (all.size() < 2 || usual->labels.size() * 2 < labels)
         return uneven;
-    if (all.size() == 2 && all[0].labels.size() == 1 && all[1].labels.size() > 1) {
-        note(uneven.first_and_others, all[0].labels.front(), without(all[0].elements, all[1].elements));
+    const int first = all[0].labels.front();
+    const bool has_others = labels > 2 || series_length(sheet.labels[first].elements) > 2;
+    if (all.size() == 2 && all[0].labels.size() == 1 && has_others) {
+        note(uneven.first_and_others, first, without(all[0].elements, all[1].elements));
         note(uneven.first_and_others, all[1].labels.front(), without(all[1].elements, all[0].elements));
         return uneven;
     }

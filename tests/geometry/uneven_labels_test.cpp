@@ -55,7 +55,7 @@ TEST(UnevenLabels, AreThoseThatGotSomethingLaterThanTheOthers)
                  {"Foyer Saal Saal", "", "", "Foyer0 Saal1 ", "Foyer Foyer Foyer"},
                  {"Einlass Saal Saal", "", "", "Einlass0 Saal1 ", "Einlass Einlass Einlass"},
                  {"Saal Saal+Einlass Saal+Einlass", "", "", "Einlass1 ", "Saal Saal Saal"},
-                 {"Saal+Einlass Saal", "Einlass0 ", "", "", "Saal+Einlass Saal+Einlass"},
+                 {"Foyer Saal", "", "", "Foyer0 Saal1 ", "Foyer Foyer"},  // the others are on further sheets
                  {"Saal Saal - Saal", "Saal0 ", "", "", "Saal Saal Saal Saal"},
                  {"Saal Saal Foyer Saal+Einlass", "Einlass3 ", "Foyer2 ", "",
                   "Saal+Einlass Saal+Einlass Foyer+Einlass Saal+Einlass"},
@@ -71,4 +71,12 @@ TEST(UnevenLabels, AreThoseThatGotSomethingLaterThanTheOthers)
         geo_make_even(sheet, uneven);
         EXPECT_EQ(sheet.labels, sheet_with(made_even).labels) << contents;
     }
+}
+
+TEST(UnevenLabels, AreNotTwoThatHaveOneNumberEach)
+{
+    Document sheet = sheet_with("Anna Bert");
+    for (int label = 0; label < 2; ++label)
+        sheet.labels[label].elements.back().series_count = 2 - label;
+    EXPECT_TRUE(geo_find_uneven(sheet).first_and_others.empty());
 }
