@@ -104,9 +104,12 @@ void ser_take_texts_off(HWND dialog)
         ui_set_text(dialog, id_series_suffix, first.behind.ends_with(behind) ? first.behind : first.behind + behind);
         ui_set_text(dialog, id_first, first.number);
     }
-    const std::string last = take_apart(ui_get_text(dialog, id_last)).number;
-    if (!last.empty() && !whole_number(dialog, id_last))
-        ui_set_text(dialog, id_last, last);
+    // From A-01 to D-24 is no single series.
+    const TypedNumber last = take_apart(ui_get_text(dialog, id_last));
+    const bool has_same_texts = lower(ui_get_text(dialog, id_prefix)).ends_with(lower(last.before)) &&
+                                lower(ui_get_text(dialog, id_series_suffix)).starts_with(lower(last.behind));
+    if (!last.number.empty() && !whole_number(dialog, id_last) && has_same_texts)
+        ui_set_text(dialog, id_last, last.number);
 }
 
 void ser_on_field_left(HWND dialog, int control)

@@ -325,6 +325,19 @@ TEST_F(BarcodeDialogs, ANumberIsTypedWithWhatStandsBesideIt)
     }
 }
 
+TEST_F(BarcodeDialogs, ASeriesEndsWithTheTextsThatItBeginsWith)
+{
+    const auto end_with = [](const char* last) {
+        return [=](HWND dialog) {
+            SetFocus(GetDlgItem(shown_page(dialog), 103));
+            return fill_in_page({{100, "A-01"}, {103, last}}, {}, IDOK)(dialog);
+        };
+    };
+    UiScript user({end_with("D-02"), end_with("A-03")});
+    ser_show_series_sheet(nullptr, SeriesPage::number);
+    EXPECT_EQ(shown_numbers(), "A-01;A-02;A-03;");
+}
+
 TEST_F(BarcodeDialogs, WhatIsNewGoesBelowWhatIsThere)
 {
     const auto insert_number = [](const char* prefix) {
