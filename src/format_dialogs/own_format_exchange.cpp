@@ -6,6 +6,7 @@
 #include "formats/own_formats.h"
 #include "strings_main.h"
 #include "support/message.h"
+#include "support/paths.h"
 #include "ui/choosers.h"
 #include "ui/controls/own_formats.h"
 #include "ui/dialog_look.h"
@@ -87,6 +88,8 @@ FileChoice exchange_file(int title)
 void open_file(HWND dialog, ExchangeDialog& record)
 {
     FileChoice choice = exchange_file(txt::import_formate);
+    // Of an old computer there may be nothing but a copy of its folders.
+    choice.filter = "*.xlb|*.xlb;" + app_get_file_name(own_library_path()) + "|";
     const auto path = ui_choose_open_file(dialog, choice);
     if (!path)
         return;
