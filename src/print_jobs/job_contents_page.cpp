@@ -125,6 +125,7 @@ static void toggle_marks(HWND grid)
         CKTBLClearSelection(grid);
     else
         CKTBLSetSelection(grid, {0, 1, CKTBLGetColumnCount(grid), CKTBLGetRowCount(grid)});
+    SetFocus(grid);  // which takes the number that is typed next
 }
 
 // The button says what it would do now.

@@ -585,7 +585,7 @@ TEST_F(PrintJobs, OfRecordsFollowTheirLabelToItsConvertedOrRenamedTable)
 
 TEST_F(PrintJobs, SheetsArePutTogetherFromChosenFiles)
 {
-    constexpr int id_found = 1172, id_add = 103, id_kind = 333, id_copies = 100, id_count = 100;
+    constexpr int id_found = 1172, id_add = 103, id_kind = 333, id_copies = 100, id_count = 100, id_all = 200;
     const Document wine = label_document({"Rot", "", "Weiß"});
     write_label_file(folder / "Ordner\\Wein.ds", wine);
     write_label_file(folder / "Ordner\\Bier.ds", label_document({"Bier"}));
@@ -652,6 +652,8 @@ TEST_F(PrintJobs, SheetsArePutTogetherFromChosenFiles)
                  return false;
              EXPECT_EQ(column_of(grid, job_column::texts), "Rot,Weiß,");
              EXPECT_EQ(column_of(grid, job_column::copies), "7,1,");
+             SendMessageA(shown_page(sheet), WM_COMMAND, id_all, 0);
+             EXPECT_EQ(GetFocus(), grid) << "a number that is typed now is for the marked labels";
              return press(sheet, IDCANCEL), true;
          }});
     g_open.sheet_view = true;
