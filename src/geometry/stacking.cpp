@@ -229,6 +229,7 @@ static void keep_lines_apart(const Document& before, Document& document, const V
 {
     const View units = geo_unit_view(document, view.orientation);
     const std::vector<Line> old = lines_of({before, units}, with_lines_round({before, units}, grounds, texts));
+    const auto ground_of = [&](const Line& line) { return grounds[line.blocks.front().members.front()]; };
     std::vector<Line> lines;
     std::vector<int64_t> tops, steps;  // how far each begins at least below the one above
     for (const Line& line : old) {
@@ -239,7 +240,8 @@ static void keep_lines_apart(const Document& before, Document& document, const V
             const RECT& above = old[lines.size() - 1].box;
             const int64_t new_height = height_of(lines.back().box), end_above = tops.back() + new_height;
             const int gap = line.box.top - above.bottom;  // negative: it begins in the room below the letters
-            const bool is_close = follows_closely(above, line.box);
+            const bool is_close =                         // lines below a coloured band do not climb onto it
+                follows_closely(above, line.box) && ground_of(line) == ground_of(old[lines.size() - 1]);
             if (is_close)
                 top = end_above + (gap < 0 ? gap * new_height / height_of(above) : gap);
             else if (line.box.top >= above.bottom)

@@ -245,6 +245,27 @@ TEST_F(TextChanges, ANumberStaysInItsCircleWhenTheTitleAboveGrows)
     }
 }
 
+TEST_F(TextChanges, LinesBelowABandOnlyMakeRoomForTheTitleOnIt)
+{
+    text_measure_by([](const LOGFONTA& font) {
+        FontMetrics metrics;
+        metrics.widths.fill(10), metrics.cell_height = -font.lfHeight;
+        return metrics;
+    });
+    const int title = add("Imkerei", 10, 5), honey = add("Honig", 10, 20);
+    ElementRecord band;
+    band.kind = ElementKind::shape, band.weight = 1;
+    band.set_ends({2, 2}, {110, 19});
+    g_open.document.elements().push_back(band);
+    g_open.selection = {title};
+    const auto top_with = [=](int dots) {
+        EXPECT_TRUE(text_change_targets(nullptr, [=](ElementRecord& text) { text.set_letter_height(-dots); }));
+        return g_open.document.elements()[honey].top;
+    };
+    EXPECT_EQ(top_with(20), 20) << "not on the band";
+    EXPECT_GE(top_with(80), 5 + 80 / dots_per_unit - 1);
+}
+
 TEST_F(TextChanges, LinesInTheMiddleStayThereAndLeftAlignedOnesKeepTheirStart)
 {
     text_measure_by(half_as_wide_as_high);
