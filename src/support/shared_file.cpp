@@ -3,6 +3,7 @@
 #include <map>
 
 #include "support/files.h"
+#include "support/path_root.h"
 #include "support/paths.h"
 
 UniqueHandle open_lock_file(const std::string& path, DWORD disposition)
@@ -49,15 +50,16 @@ std::optional<Bytes> read_shared_file(const std::string& path)
 {
     SetLastError(ERROR_SUCCESS);
     std::optional<Bytes> file = read_file(path);
-    const DWORD error = file ? ERROR_SUCCESS : GetLastError();  // a server that does not answer has lost no file
-    return error == ERROR_FILE_NOT_FOUND || error == ERROR_PATH_NOT_FOUND ? Bytes() : file;
+    const DWORD error = file ? ERROR_SUCCESS : GetLastError();
+    const bool is_missing = error == ERROR_FILE_NOT_FOUND || error == ERROR_PATH_NOT_FOUND;
+    return is_missing && is_within_reach(path) ? Bytes() : file;  // a drive that is gone has lost no file
 }
 
 Bytes last_seen_file(const std::string& path)
 {
     static std::map<std::string, Bytes> seen;
     std::optional<Bytes> file = read_shared_file(path);
-    if (file && (!file->empty() || folder_exists(app_get_folder(path))))  // a drive that is gone has lost no file
+    if (file && (!file->empty() || folder_exists(app_get_folder(path))))  // nor has a folder that is gone
         seen[path] = std::move(*file);
     return seen[path];
 }

@@ -157,4 +157,5 @@ TEST(SharedFiles, WhatCannotBeReadIsNotTakenForNew)
     ASSERT_TRUE(write_file(path, "alt"));
     const UniqueHandle locked(CreateFileA(path.c_str(), GENERIC_READ, 0, nullptr, OPEN_EXISTING, 0, nullptr));
     EXPECT_FALSE(read_shared_file(path));
+    EXPECT_FALSE(read_shared_file("X:\\Kataloge\\a.kds")) << "its disk is not plugged in";
 }
