@@ -12,7 +12,7 @@
 #include "canvas/caret.h"
 #include "canvas/label_change.h"
 #include "canvas/selecting.h"
-#include "canvas/text_input.h"
+#include "canvas/text_place.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
 #include "geometry/element_sets.h"
@@ -113,12 +113,12 @@ static void write_on(int inserted, ElementRecord words)
 {
     Elements& elements = g_open.document.elements();
     if (canvas_takes_words(elements[inserted], words))
-        return canvas_place_caret(inserted, static_cast<int>(elements[inserted].text.size()));
+        return canvas_edit_text(inserted, static_cast<int>(elements[inserted].text.size()));
     if (!doc_has_room_for())
         return;
     place_behind(g_open.scene(), elements[inserted], words);
     elements.push_back(std::move(words));
-    canvas_place_caret(static_cast<int>(elements.size()) - 1, 0);
+    canvas_edit_text(static_cast<int>(elements.size()) - 1, 0);
 }
 
 bool canvas_insert_element(ElementRecord element)
