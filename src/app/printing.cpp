@@ -193,6 +193,6 @@ void app_compose_sheet(int)
     const Answer answer = means_open_document();
     if (answer == Answer::yes && is_label_meant())
         print_open_document();
-    else if (answer == Answer::no && app_confirm_discard())  // what is printed are the files
+    else if (answer == Answer::no && are_labels_even() && app_confirm_discard())  // what is printed are the files
         prt_show_composition_wizard(g_hwnd_main, g_open.document.format);
 }

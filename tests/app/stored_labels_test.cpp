@@ -1,5 +1,6 @@
 // What the menus do with labels that are stored, and with the sheet of the open one.
 #include "app/commands.h"
+#include "barcode_dialogs/series_maker.h"
 #include "canvas/drawing.h"
 #include "canvas/element_clipboard.h"
 #include "files/document_files.h"
@@ -182,4 +183,16 @@ TEST_F(MainWindow, AsksForTheOpenLabelBeforeStoredOnesArePrinted)
             EXPECT_TRUE(answers.questions.empty());
             EXPECT_EQ(answer == Answer::no, user.finished()) << "the wizard";
         }
+}
+
+TEST_F(MainWindow, AsksForTheCorrectedFirstLabelOfASeriesBeforeStoredOnesArePrinted)
+{
+    add_text("UV2", 60);
+    answers.questions = {Answer::yes};
+    ASSERT_TRUE(ser_make_number_series(g_hwnd_main, {.first = "1", .count = 4}));
+    g_open.document.labels[0].elements[0].text = "UV3";
+    answers.questions = {Answer::yes, Answer::cancel};  // all like the first, but not saved
+    app_run_command(command_print_stored_labels);
+    EXPECT_TRUE(answers.questions.empty());
+    EXPECT_EQ(g_open.document.labels[3].elements[0].text, "UV3");
 }
