@@ -89,11 +89,17 @@ void app_frame_work_area(int)
     go_on_with({ToolMode::frame_work_area});
 }
 
+static void refuse_to_cut(const ElementRecord& picture)
+{
+    app_refuse(shape_has_parts(picture) ? txt::gedrehtes_bild_laesst_sich_nicht_zuschneiden
+                                        : txt::diese_funktion_wird_fuer_dieses_32508);
+}
+
 static void begin_outline(int picture)
 {
     ElementRecord& element = g_open.document.elements()[picture];
     if (!shape_can_be_cut_out(element))
-        return app_tell_unsuitable();
+        return refuse_to_cut(element);
     if (element.kind == ElementKind::polygon_picture)
         change_label([&](Document&) { element = shape_uncut_picture(element); });
     canvas_select({});
@@ -137,19 +143,20 @@ void app_cut_out_picture(int)
         return;
     }
     if (!shape_can_be_cropped(g_open.view, elements[picture]))
-        return app_tell_unsuitable();
+        return refuse_to_cut(elements[picture]);
     cut_out_along(outline, picture);
 }
 
 bool app_can_be_cropped(const ElementRecord& element)
 {
-    return (element.is_picture() || element.kind == ElementKind::cut_picture) &&
-           shape_can_be_cropped(g_open.view, element);
+    return (element.is_picture() || element.kind == ElementKind::cut_picture) && shape_has_parts(element);
 }
 
 void app_crop_picture(int)
 {
     const int picture = g_open.selection[0];
+    if (const ElementRecord& element = g_open.document.elements()[picture]; !shape_can_be_cropped(g_open.view, element))
+        return refuse_to_cut(element);
     canvas_select({});
     go_on_with({.mode = ToolMode::crop_picture, .picture = picture});
 }

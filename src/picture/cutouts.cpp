@@ -162,10 +162,9 @@ static void keep_uncut_place(ElementRecord& element, const ElementRecord& pictur
     element.size_kept = 1;
 }
 
-bool shape_can_be_cut_out(const ElementRecord& picture)
-{
-    return pic_is_image(picture) && picture.has_trait(trait_file) && picture.angle % 90 == 0;
-}
+bool shape_has_parts(const ElementRecord& picture) { return pic_is_image(picture) && picture.has_trait(trait_file); }
+
+bool shape_can_be_cut_out(const ElementRecord& picture) { return shape_has_parts(picture) && picture.angle % 90 == 0; }
 
 bool shape_can_be_cropped(const View& view, const ElementRecord& picture)
 {

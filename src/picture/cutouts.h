@@ -18,8 +18,11 @@ std::vector<SidePart> shape_picture_outline(const ElementRecord& picture);
 // The whole picture again, at the place and in the size of before the cut; any other element as it is
 ElementRecord shape_uncut_picture(const ElementRecord& element);
 
-// Whether a polygon can cut a part out of it, and whether a box can, which must not be turned against it as it is seen.
-// What the program draws itself, such as the Euro sign, has no file that a part could be loaded from again.
+// Whether it has parts to cut out. What the program draws itself, such as the Euro sign, has no file that one could be
+// loaded from again.
+bool shape_has_parts(const ElementRecord& picture);
+
+// Whether a polygon can cut one out, and whether a box can, which must not be turned against it as it is seen
 bool shape_can_be_cut_out(const ElementRecord& picture);
 bool shape_can_be_cropped(const View& view, const ElementRecord& picture);
 

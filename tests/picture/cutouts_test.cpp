@@ -1,5 +1,10 @@
 #include "picture/cutouts.h"
 
+#include <gtest/gtest.h>
+
+#include <string>
+#include <vector>
+
 #include "app/commands.h"
 #include "app/drawing_commands.h"
 #include "canvas/drawing.h"
@@ -10,6 +15,8 @@
 #include "geometry/turning.h"
 #include "open_label.h"
 #include "render/element_drawer.h"
+#include "strings_main.h"
+#include "support/text.h"
 #include "ui/command_numbers.h"
 
 static ElementRecord picture_at(int left, int top, int width, int height)  // label units
@@ -221,16 +228,19 @@ TEST_F(CutOutCommand, TellsWhatItNeeds)
 
 TEST_F(CutOutCommand, RefusesAtOnceWhatCannotBeCut)
 {
+    constexpr int never = txt::diese_funktion_wird_fuer_dieses_32508,
+                  turned = txt::gedrehtes_bild_laesst_sich_nicht_zuschneiden;
     struct {
         const char* what;
         ElementKind kind;
         int angle;
         bool refuses_outline;
+        int reason;
     } cases[] = {
-        {"the Euro sign has no file", ElementKind::symbol, 0, true},
-        {"nor has a code", ElementKind::pdf417, 0, true},
-        {"polygons know quarter turns only", ElementKind::picture, 30, true},
-        {"boxes none", ElementKind::picture, 90, false},
+        {"the Euro sign has no file", ElementKind::symbol, 0, true, never},
+        {"nor has a code", ElementKind::pdf417, 0, true, never},
+        {"polygons know quarter turns only", ElementKind::picture, 30, true, turned},
+        {"boxes none", ElementKind::picture, 90, false, turned},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
@@ -244,7 +254,7 @@ TEST_F(CutOutCommand, RefusesAtOnceWhatCannotBeCut)
             canvas_select({0});
             user.told.clear();
             app_run_command(command);
-            EXPECT_EQ(user.told.size(), 1u);
+            EXPECT_EQ(user.told, std::vector{ui_string(c.reason)});
             EXPECT_EQ(g_canvas.tool.mode, ToolMode::select);
             EXPECT_EQ(elements()[0], picture);
         }
