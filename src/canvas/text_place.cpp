@@ -169,12 +169,13 @@ bool canvas_change_letters(ElementRecord& text, std::string letters)
     text = std::move(changed);
     if (moves_lines)
         move_lines_above(before, place.now);
-    if (place.end_of_line_above && !geo_make_room_for_line(g_open.document, geo_view_to_read(scene.view, text),
-                                                           g_open.current_element, *place.end_of_line_above))
-        return false;
     const bool is_among_others = place.lines == 0 || (place.lines == 1 && place.end_of_line_above);
     if (is_among_others && place.now != place.begun)
         moved_back[text.text] = {place.begun, place.now};
+    // Whether it finds room or not, `text` is gone then.
+    if (place.end_of_line_above && !geo_make_room_for_line(g_open.document, geo_view_to_read(scene.view, text),
+                                                           g_open.current_element, *place.end_of_line_above))
+        return false;
     place_under_edit = place;
     change.keep_letter(goes_on ? LabelChange::last_step : LabelChange::own_step, area);
     g_canvas.typed = undo_newest_step();

@@ -316,6 +316,17 @@ TEST_P(TypedText, BetweenLinesThatBeginElsewhereStandsUponNone)
     }
 }
 
+TEST_P(TypedText, BetweenLinesAtTheEdgeMovesBackWhenItIsLonger)
+{
+    surface.click({g_open.view.shown_width_px() - 50, 40});
+    type("Wein\rrot");
+    canvas_place_caret(0, 4);
+    type("\rRebenhof 2024");
+    ASSERT_EQ(surface.elements().size(), 3u);
+    EXPECT_EQ(text(2), "Rebenhof 2024");
+    EXPECT_GT(surface.box(1).top, surface.middle(2).y);
+}
+
 TEST_P(TypedText, BetweenTheLinesOfASpineMovesTheNextOne)
 {
     for (const int angle : {90, 270}) {
