@@ -46,7 +46,8 @@ std::string ini_read(const std::string& section, const std::string& key, const s
         value.resize(cut ? value.size() * 4 : length);
         if (cut)
             continue;
-        trust_server(value);  // the user has been there when he chose it
+        if (file == program_ini)  // others may come from strangers; here the user has been there when he chose it
+            trust_server(value);
         return whole_path(value);
     }
 }
