@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 
 #include "canvas/canvas_state.h"
@@ -171,8 +172,9 @@ public:
     void draw(HDC dc) const override { draw_points(dc, points_); }
     bool finish() override
     {
+        const int dot_px = cut(std::ceil(1 / g_open.view.zoom));
         if (points_.size() == 1)  // a click leaves a dot
-            points_.push_back({points_[0].x + 1, points_[0].y + 1});
+            points_.push_back({points_[0].x + dot_px, points_[0].y + dot_px});
         canvas_draw_polygon(points_);
         return true;
     }

@@ -153,7 +153,7 @@ public:
         const POINT way =
             possible_way(handle_, pointer, [&](ElementRecord& text, POINT way) { scale(text, size_after(way)); });
         size_ = size_after(way);
-        moved_ = moved_ || way.x != 0 || way.y != 0;
+        has_moved_ = way.x != 0 || way.y != 0;
     }
     void draw(HDC dc) const override
     {
@@ -163,7 +163,7 @@ public:
     }
     bool finish() override
     {
-        if (!moved_)
+        if (!has_moved_)
             return true;
         change_label([this](Document&) { scale(element_of(handle_), size_); });
         text_take_font_of(element_of(handle_));
@@ -194,7 +194,7 @@ private:
     Handle handle_;
     int angle_;
     SIZE size_;
-    bool moved_ = false;
+    bool has_moved_ = false;
 };
 
 static bool stays_on_label(const Document& before, int element)

@@ -358,6 +358,19 @@ TEST_P(TurnedWorkSurface, FontGrowsWithTheCornerOfAText)
     EXPECT_NEAR(after.top, before.top, 1);
 }
 
+TEST_P(TurnedWorkSurface, ATextWhoseCornerIsBroughtBackKeepsItsLetters)
+{
+    surface.add(element_at(ElementKind::text, 40, 50)).font_height = -61;
+    canvas_select({0});
+    const POINT corner = {surface.box(0).right, surface.box(0).bottom};
+    surface.press(corner);
+    surface.move({corner.x + 60, corner.y + 30});
+    surface.move(corner);
+    surface.release(corner);
+    EXPECT_EQ(surface.elements()[0].font_height, -61);
+    EXPECT_EQ(undo_step_count(), 0);
+}
+
 TEST_P(TurnedWorkSurface, ClickBeginsATextThere)
 {
     surface.click({50, 40});
@@ -664,6 +677,17 @@ TEST_F(WorkSurfaceTest, TheOutlineOfACutOutIsSeenOnDarkAndLightPhotos)
         SetROP2(dc, R2_NOT);
         outline->draw(dc);
         EXPECT_NE(GetPixel(dc, 30, 10), ground);
+    }
+}
+
+TEST(WorkSurfaceZoom, AClickWithThePenLeavesADot)
+{
+    for (const double zoom : {0.25, 1.0, 2.3}) {
+        WorkSurface surface(0, zoom);
+        canvas_set_tool(ToolMode::freehand);
+        surface.click({40, 50});
+        ASSERT_EQ(surface.elements().size(), 1U) << zoom;
+        EXPECT_GE(surface.elements()[0].box_width, 1) << zoom;
     }
 }
 
