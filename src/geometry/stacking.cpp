@@ -182,7 +182,8 @@ static std::vector<Selection> grounds_of(const Scene& before, const Scene& now, 
 }
 
 // Together with those that they could run into when they grow: below them one after the other, and above
-static Selection with_lines_round(const Scene& units, const std::vector<Selection>& grounds, Selection texts)
+static Selection with_lines_round(const Scene& units, const Document& now, const std::vector<Selection>& grounds,
+                                  Selection texts)
 {
     const Elements& elements = units.document.elements();
     const auto is_level = [&](int index) { return lies_level(units.view, elements[index]); };
@@ -192,7 +193,11 @@ static Selection with_lines_round(const Scene& units, const std::vector<Selectio
     for (int i = 0; i < static_cast<int>(elements.size()); ++i)
         if (is_level(i) && !std::ranges::count(texts, i) && std::ranges::includes(grounds[texts.front()], grounds[i]))
             others.push_back(i);
-    const std::vector<Line> changed = lines_of(units, texts);
+    std::vector<Line> changed = lines_of(units, texts);
+    for (Line& line : changed) {  // longer ones reach over others
+        const RECT box = geo_box_round(geo_blocks_of({now, units.view}, members_of(line)));
+        line.box.left = std::min(line.box.left, box.left), line.box.right = std::max(line.box.right, box.right);
+    }
     std::vector<Line> above = changed;
     for (Line& next : lines_of(units, others)) {
         const auto is_over = [&next](const Line& line) {
@@ -223,44 +228,59 @@ View geo_view_to_read(View view, const ElementRecord& text)
     return view;
 }
 
+// Lines from top to bottom, each with room for what has grown above it
+struct Column {
+    std::vector<Line> lines;
+    std::vector<int64_t> tops, steps;  // how far each begins at least below the one above
+    RECT last_before = {};
+
+    void add(const RECT& before, Line line, bool has_ground_of_last);
+};
+
+void Column::add(const RECT& before, Line line, bool has_ground_of_last)
+{
+    int64_t top = line.box.top, step = 0;
+    if (!lines.empty()) {
+        const int64_t new_height = height_of(lines.back().box), end_above = tops.back() + new_height;
+        const int gap = before.top - last_before.bottom;  // negative: it begins in the room below the letters
+        const bool is_close = has_ground_of_last && follows_closely(last_before, before);
+        if (is_close)
+            top = end_above + (gap < 0 ? gap * new_height / height_of(last_before) : gap);
+        else if (gap >= 0)
+            top = std::max(top, end_above);
+        step = is_close ? top - tops.back() : std::min(top - tops.back(), new_height);
+    }
+    last_before = before;
+    lines.push_back(std::move(line));
+    tops.push_back(top);
+    steps.push_back(step);
+}
+
 // `texts` stand on the same grounds and are turned alike.
 static void keep_lines_apart(const Document& before, Document& document, const View& view,
                              const std::vector<Selection>& grounds, const Selection& texts)
 {
     const View units = geo_unit_view(document, view.orientation);
-    const std::vector<Line> old = lines_of({before, units}, with_lines_round({before, units}, grounds, texts));
+    const std::vector<Line> old =
+        lines_of({before, units}, with_lines_round({before, units}, document, grounds, texts));
     const auto ground_of = [&](const Line& line) { return grounds[line.blocks.front().members.front()]; };
-    std::vector<Line> lines;
-    std::vector<int64_t> tops, steps;  // how far each begins at least below the one above
-    for (const Line& line : old) {
-        std::vector<Block> blocks = geo_blocks_of({document, units}, members_of(line));
+    Column column;
+    for (size_t i = 0; i < old.size(); ++i) {
+        std::vector<Block> blocks = geo_blocks_of({document, units}, members_of(old[i]));
         const RECT box = geo_box_round(blocks);
-        int64_t top = box.top, step = 0;
-        if (!lines.empty()) {
-            const RECT& above = old[lines.size() - 1].box;
-            const int64_t new_height = height_of(lines.back().box), end_above = tops.back() + new_height;
-            const int gap = line.box.top - above.bottom;  // negative: it begins in the room below the letters
-            const bool is_close =                         // lines below a coloured band do not climb onto it
-                follows_closely(above, line.box) && ground_of(line) == ground_of(old[lines.size() - 1]);
-            if (is_close)
-                top = end_above + (gap < 0 ? gap * new_height / height_of(above) : gap);
-            else if (line.box.top >= above.bottom)
-                top = std::max(top, end_above);
-            step = is_close ? top - tops.back() : std::min(top - tops.back(), new_height);
-        }
-        lines.push_back({std::move(blocks), box});
-        tops.push_back(top);
-        steps.push_back(step);
+        // Lines below a coloured band do not climb onto it.
+        column.add(old[i].box, {std::move(blocks), box}, i > 0 && ground_of(old[i]) == ground_of(old[i - 1]));
     }
-    if (lines.size() < 2)
+    std::vector<int64_t>& tops = column.tops;
+    if (tops.size() < 2)
         return;
     const RECT room = geo_get_room(document, units);
     const LONG lowest = std::max(room.bottom, old.back().box.bottom), highest = std::min(room.top, old.front().box.top);
-    tops.back() = std::min<int64_t>(tops.back(), lowest - height_of(lines.back().box));
+    tops.back() = std::min<int64_t>(tops.back(), lowest - height_of(column.lines.back().box));
     for (size_t i = tops.size() - 1; i > 0; --i)
-        tops[i - 1] = std::min(tops[i - 1], tops[i] - steps[i]);
+        tops[i - 1] = std::min(tops[i - 1], tops[i] - column.steps[i]);
     if (tops.front() >= highest)
-        place_lines(document, view, lines, tops, false);
+        place_lines(document, view, column.lines, tops, false);
 }
 
 void geo_keep_lines_apart(const Document& before, Document& document, const View& view, Selection texts)
@@ -291,20 +311,17 @@ bool geo_make_room_for_line(Document& document, const View& view, int line, int 
         if (i != line && lies_level(units, elements[i]) && (box.top + box.bottom) / 2 > end_above)
             texts.push_back(i);
     }
-    std::vector<Line> below;
-    std::vector<int64_t> tops;
+    Column column;
+    column.add({0, INT16_MIN, 0, INT16_MIN}, {{}, added}, false);  // it has grown from nothing above them
     for (Line& next : lines_of(scene, texts)) {
-        const auto is_over = [&next](const RECT& box) {
-            return box.left < next.box.right && next.box.left < box.right;
+        const auto is_over = [&next](const Line& line) {
+            return line.box.left < next.box.right && next.box.left < line.box.right;
         };
-        if (!is_over(added) && std::ranges::none_of(below, is_over, &Line::box))
-            continue;
-        if (below.empty() ? next.box.top >= added.bottom : !follows_closely(below.back().box, next.box))
-            break;
-        tops.push_back(next.box.top + int64_t{added.bottom} - (below.empty() ? next : below.front()).box.top);
-        below.push_back(std::move(next));
+        const RECT box = next.box;
+        if (std::ranges::any_of(column.lines, is_over))
+            column.add(box, std::move(next), true);
     }
-    return place_lines(document, view, below, tops, false);
+    return place_lines(document, view, column.lines, column.tops, false);
 }
 
 // The way of a side along one axis to its place at the nearer edge

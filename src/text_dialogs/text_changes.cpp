@@ -51,7 +51,7 @@ std::vector<ElementRecord> text_targets()
 }
 
 // Lines below each other that had to move back from the edge go on beginning at one place, that of the longest.
-static void keep_common_start(Document& changed, const std::vector<int>& texts)
+static void keep_common_start(const Document& before, Document& changed, const std::vector<int>& texts)
 {
     const View units = geo_unit_view(changed, g_open.view.orientation);
     const auto start = [&](const Document& document, int text) {
@@ -59,16 +59,16 @@ static void keep_common_start(Document& changed, const std::vector<int>& texts)
     };
     std::vector<int> lines = texts;
     std::erase_if(lines, [&](int index) {
-        const ElementRecord& text = g_open.document.elements()[index];
+        const ElementRecord& text = before.elements()[index];
         return text.kind != ElementKind::text || text.text != changed.elements()[index].text || text.is_arc_text() ||
                text.help_line_align != 0 || text.has_state(state_centred) ||
-               geo_add_orientation(units, text.angle) != 0 || geo_stands_in_middle(g_open.scene(), index);
+               geo_add_orientation(units, text.angle) != 0 || geo_stands_in_middle({before, g_open.view}, index);
     });
     std::vector<LONG> ways;
     for (const int line : lines) {
         LONG common = start(changed, line);
         for (const int other : lines)
-            if (start(g_open.document, other) == start(g_open.document, line))
+            if (start(before, other) == start(before, line))
                 common = std::min(common, start(changed, other));
         ways.push_back(common - start(changed, line));
     }
@@ -76,6 +76,28 @@ static void keep_common_start(Document& changed, const std::vector<int>& texts)
         const POINT way = geo_label_direction(units, {ways[i], 0});
         geo_move_element(changed.elements()[lines[i]], way.x, way.y);
     }
+}
+
+// Whoever tries several fonts and sizes ends with each text where the last of them alone would have put it. So all
+// places follow from those that the user has given.
+struct TriedLetters {
+    Document placed;   // by the user
+    Elements letters;  // the same with the new letters, before anything makes room for them
+    TextStays stays;
+    Document shown;
+};
+static TriedLetters tried;
+
+static bool settle_letters(const Scene& placed, Document& document, const std::vector<int>& texts, TextStays stays)
+{
+    const auto has_room = [&](int text) {
+        return view_settle_text(placed, text, document, document.elements()[text], stays);
+    };
+    if (!std::ranges::all_of(texts, has_room))
+        return false;
+    keep_common_start(placed.document, document, texts);
+    geo_keep_lines_apart(placed.document, document, placed.view, texts);
+    return true;
 }
 
 bool text_change_targets(HWND owner, const TextChange& change, TextStays stays)
@@ -87,18 +109,24 @@ bool text_change_targets(HWND owner, const TextChange& change, TextStays stays)
         text_take_look_of(new_text);
         return true;
     }
+    if (stays != tried.stays || g_open.document != tried.shown)
+        tried = {g_open.document, g_open.document.elements(), stays, g_open.document};
     Document changed = g_open.document;
-    for (const int index : indices) {
-        ElementRecord& element = changed.elements()[index];
-        change(element);
-        if (!view_settle_text(g_open.scene(), index, changed, element, stays)) {
-            ui_error(owner, txt::passt_nicht_komplett_auf_die_11500);
-            return false;
-        }
+    Elements letters = tried.letters;
+    for (const int index : indices)
+        change(letters[index]);
+    changed.elements() = letters;
+    std::vector<int> texts;
+    for (int i = 0; i < static_cast<int>(letters.size()); ++i)
+        if (letters[i] != tried.placed.elements()[i])
+            texts.push_back(i);
+    if (!settle_letters({tried.placed, g_open.view}, changed, texts, stays)) {
+        ui_error(owner, txt::passt_nicht_komplett_auf_die_11500);
+        return false;
     }
-    keep_common_start(changed, indices);
-    geo_keep_lines_apart(g_open.document, changed, g_open.view, indices);
     change_label([&](Document& document) { document = std::move(changed); });
+    tried.letters = std::move(letters);
+    tried.shown = g_open.document;
     if (indices.size() == 1)
         text_take_font_of(g_open.document.elements()[indices[0]]);
     return true;

@@ -174,6 +174,28 @@ TEST_F(TextChanges, ALineBetweenOthersRunsIntoNoneAndComesBackWhenTheFirstSizeDo
     EXPECT_EQ(top(contents), below);
 }
 
+TEST_F(TextChanges, SizesThatWereTriedLeaveNoTrace)
+{
+    text_measure_by(half_as_wide_as_high);
+    const int name = add("Rebenhof", 100, 5), kind = add("mild", 100, 45), price = add("3,90", 10, 75);
+    const Document before = g_open.document;
+    const auto set_height = [](const Selection& texts, int dots) {
+        g_open.selection = texts;
+        EXPECT_TRUE(text_change_targets(nullptr, [=](ElementRecord& text) { text.set_letter_height(-dots); }));
+    };
+    set_height({name}, 120);
+    const Document larger = g_open.document;
+    EXPECT_LT(larger.elements()[name].left, 100);
+    EXPECT_GT(larger.elements()[kind].top, 45 - 1);
+    set_height({name}, 140);
+    set_height({kind, price}, 60);
+    set_height({kind, price}, 40);
+    set_height({name}, 120);
+    EXPECT_EQ(g_open.document, larger);
+    set_height({name}, 40);
+    EXPECT_EQ(g_open.document, before);
+}
+
 TEST_F(TextChanges, TurnedLinesStandBesideEachOtherWhateverTheirSize)
 {
     text_measure_by([](const LOGFONTA& font) {
@@ -335,7 +357,7 @@ TEST_F(TextChanges, LinesThatMoveBackFromTheEdgeStillBeginAtOnePlace)
     const auto left = [&](int line) { return g_open.document.elements()[lines[line]].left; };
     for (const int dots : {56, 40}) {
         EXPECT_TRUE(text_change_targets(nullptr, [=](ElementRecord& text) { text.font_height = -dots; }));
-        EXPECT_LT(left(0), 30) << "it had no room there";
+        EXPECT_EQ(left(0) < 30, dots == 56) << "only while it has no room there";
         EXPECT_EQ(left(0), left(1));
     }
 }
