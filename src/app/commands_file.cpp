@@ -93,6 +93,7 @@ static void save_under_other_name(int)
 // what somebody else has written there shall stay.
 static void save_label_file(int command)
 {
+    g_document_events.leave_tool_mode();  // a text that has only been begun is not saved
     if (is_absolute_path(g_open.path) && !folder_exists(with_backslash(app_get_folder(g_open.path))))
         ui_tell_save_error(g_hwnd_main, g_open.path);
     if (label_file_kind(g_open.path) != usual_page() || !file_exists(g_open.path) ||

@@ -16,6 +16,7 @@
 #include "canvas/canvas_state.h"
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
+#include "canvas/text_input.h"
 #include "doc/document_operations.h"
 #include "files/element_library.h"
 #include "files/file_name_tool.h"
@@ -101,6 +102,8 @@ static void insert_time(int)
 
 static void insert_euro(int)
 {
+    if (g_canvas.filling_in)  // boxes take letters alone
+        return canvas_type_character('€');
     g_document_events.leave_tool_mode();
     SetFocus(g_canvas.canvas);
     pic_insert_euro_symbol();

@@ -11,6 +11,7 @@
 #include "app/copying.h"
 #include "canvas/canvas_state.h"
 #include "canvas/caret.h"
+#include "canvas/caret_keys.h"
 #include "canvas/element_clipboard.h"
 #include "canvas/element_commands.h"
 #include "canvas/go_on_typing.h"
@@ -186,6 +187,17 @@ static void replace_marked_text(const std::vector<std::string>& lines)
     change.keep();
 }
 
+// Only the boxes of a form can be changed, as by typing: a click is not needed for the first.
+static void paste_into_form(const std::vector<std::string>& lines)
+{
+    std::string words;
+    for (const std::string& line : lines)
+        words += (words.empty() ? "" : " ") + line;
+    if (!canvas_edited_text())
+        canvas_go_to_next_text(1);
+    canvas_paste_line(words);
+}
+
 // Elements on their way to another format. The label that they come from is no longer open.
 static bool wait_for_their_place()
 {
@@ -207,11 +219,13 @@ void app_paste_clipboard(HWND owner, Paste what)
     if (wants_picture && !letters.empty() && belongs_to_picture(letters) && pic_clipboard_picture(owner))
         letters.clear();
     const std::vector<std::string> lines = lines_of(letters);
+    if (g_canvas.filling_in && !lines.empty())
+        return paste_into_form(lines);
     const bool as_elements = what == Paste::all && app_has_elements_on_clipboard();
     if (!lines.empty() && !as_elements)
         canvas_begin_text_of_empty_label();
-    const bool needs_box = !as_elements && !g_canvas.filling_in && letters.size() <= most_box_letters &&
-                           std::ranges::any_of(lines, is_paragraph);
+    const bool needs_box =
+        !as_elements && letters.size() <= most_box_letters && std::ranges::any_of(lines, is_paragraph);
     if (!needs_box && goes_to_caret(lines, as_elements))
         return void(canvas_paste_line(lines[0]));
     if (!needs_box && !lines.empty() && !as_elements && is_text_marked())

@@ -148,7 +148,7 @@ void canvas_type_character(char character)
         const bool selects = !g_open.selection.empty() || g_canvas.tool.mode == ToolMode::select;
         return selects && !g_canvas.filling_in ? canvas_select_next(step) : canvas_go_to_next_text(step);
     }
-    if (g_open.selection.size() == 1) {
+    if (g_open.selection.size() == 1 && !g_canvas.filling_in) {
         if (is_letter)
             type_over_selection(character);
         else if (character == enter)

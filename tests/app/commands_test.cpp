@@ -155,6 +155,19 @@ TEST_F(MainWindow, SavingAsksForANameOnlyOnce)
     EXPECT_EQ(doc_read_label_file(path).document.elements().size(), 3u);
 }
 
+TEST_F(MainWindow, SavingLeavesOutATextThatHasOnlyBegunAndTypingGoesOnThere)
+{
+    const std::string path = folder / "Wein.ds1";
+    add_text("Wein");
+    ASSERT_TRUE(file_save_document(path));
+    canvas_place_caret(0, 4);
+    canvas_type_character('\r');
+    app_run_command(command_save);
+    EXPECT_EQ(doc_read_label_file(path).document.elements().size(), 1u);
+    canvas_type_character('x');
+    EXPECT_EQ(g_open.document.elements().at(1).text, "x");
+}
+
 TEST_F(MainWindow, SavingAsksForANameWhereTheWorkOfOthersStays)
 {
     const std::string path = folder / "Wein.ds1", theirs = "vom Kollegen";

@@ -219,6 +219,25 @@ TEST_F(MainWindow, TheTextThatIsTypedCanBeCopiedWithoutMarkingIt)
     EXPECT_EQ("Honig", g_open.document.elements()[1].text);
 }
 
+TEST_F(MainWindow, AFormTakesWhatIsPastedIntoItsBoxesAlone)
+{
+    for (const int left : {20, 160}) {
+        ElementRecord& box = add_text("", left);
+        box.kind = ElementKind::edit_box;
+        box.box_width = 130, box.box_height = 20;
+    }
+    g_canvas.filling_in = true;
+    write_clipboard_text(nullptr, "Eva\r\nUlm");
+    app_run_command(command_paste);
+    app_run_command(command_euro);
+    ASSERT_EQ(2u, g_open.document.elements().size());
+    EXPECT_EQ("Eva Ulm€", g_open.document.elements()[0].text);
+
+    canvas_select({0});  // as a picture is that was put into its box
+    SendMessageA(g_canvas.canvas, WM_CHAR, 'x', 1);
+    EXPECT_EQ("Eva Ulm€", g_open.document.elements()[0].text);
+}
+
 TEST_F(MainWindow, WhatIsPastedAgainIsSeen)
 {
     constexpr int copy = 550, paste = 1570;
