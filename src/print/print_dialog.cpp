@@ -232,11 +232,12 @@ static Answer ask_for_other_sheets(HWND owner, const Document& document, const S
     return ui_ask_yes_no_cancel(owner, txt::die_serie_braucht_weitere_boegen, txt::drucken_4100);
 }
 
-// Nobody begins a series on a single place with others behind it: its label was spoiled.
-static bool is_one_label_again(const Document& document, const SheetPicker& picker)
+// Nobody begins a series on a single place with others behind it, or on none: a label was spoiled, or a strip beside
+// it.
+static bool is_spoiled_one_again(const Document& document, const SheetPicker& picker)
 {
     const std::vector<bool> picked = picker.labels(), all = SheetPicker(document).labels();
-    return std::ranges::count(picked, true) == 1 &&
+    return std::ranges::count(picked, true) <= 1 &&
            std::ranges::find(all.rbegin(), all.rend(), true) - all.rbegin() <
                std::ranges::find(picked.rbegin(), picked.rend(), true) - picked.rbegin();
 }
@@ -245,7 +246,7 @@ enum class PrintWish { nothing, picked, picked_and_next_sheets, all_on_free_plac
 
 static PrintWish ask_for_wish(HWND owner, const Document& document, const SheetPicker& picker)
 {
-    if (is_one_label_again(document, picker))
+    if (is_spoiled_one_again(document, picker))
         return PrintWish::picked;
     const Answer all_numbers = ask_for_all_numbers(owner, prt_numbers_left_out(document, picker));
     if (all_numbers != Answer::no)

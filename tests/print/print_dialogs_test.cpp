@@ -99,13 +99,13 @@ TEST_F(PrintDialogs, TellsHowLabelsComeOnABegunSheetWhereNothingStands)
     EXPECT_TRUE(script.finished());
 }
 
-static Document numbered_by_series(const std::string& word, int count)
+static Document numbered_by_series(const std::string& word, int count, const SheetFormat& format = sheet_of_65())
 {
     ElementRecord number = text_at(2, 2, word + "1");
     number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
     number.prefix = word, number.source = "1";
     number.series_count = static_cast<int16_t>(count), number.series_step = 1, number.link_number = 1;
-    Document document = doc_new_on_format(sheet_of_65(), 1);
+    Document document = doc_new_on_format(format, 1);
     document.elements() = {number};
     ser_spread_series(document, 0);
     return document;
@@ -171,6 +171,25 @@ TEST_F(PrintDialogs, OneLabelOfALongSeriesIsPrintedAgainWithoutQuestions)
     ASSERT_EQ(pages.size(), 1u);
     ASSERT_EQ(pages[0].words.size(), 1u);
     EXPECT_EQ(pages[0].words[0].text, word + "2");
+}
+
+TEST_F(PrintDialogs, AStripBesideNumberedDiscsIsPrintedAgainWithoutThem)
+{
+    SheetFormat discs = sheet_of_65();
+    discs.code = "CC", discs.columns = 1, discs.rows = 2, discs.label_width = discs.label_height = 117;
+    discs.left_offset = 56, discs.top_offset = 15, discs.pitch_y = 133;
+    document = numbered_by_series(word, 6, discs);
+    document.parts[0] = {text_at(2, 2, word + "Archiv")};
+    UiScript script({press_button(id_all), [](HWND dialog) {
+                         click_sheet(dialog, {8 + 25, 8 + 70});
+                         return press(dialog, IDOK), true;
+                     }});
+    prt_show_print_dialog(nullptr, document, "");
+    EXPECT_TRUE(script.finished());
+    const auto pages = printed_pages(word);
+    ASSERT_EQ(pages.size(), 1u);
+    ASSERT_EQ(pages[0].words.size(), 1u);
+    EXPECT_EQ(pages[0].words[0].text, word + "Archiv");
 }
 
 TEST_F(PrintDialogs, SomeLabelsOfALongSeriesCanBePrintedAgain)
