@@ -9,6 +9,7 @@
 #include "canvas/view_aids.h"
 #include "canvas/work_windows.h"
 #include "doc/saved_state.h"
+#include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
@@ -74,6 +75,7 @@ void LabelChange::finish(Step step)
 {
     Document& document = g_open.document;
     put_on_help_lines(*in_step_, document);
+    geo_settle_elements(document, document.elements());
     ser_follow_change(*in_step_, document);
     in_step_ = in_step_before_ ? std::make_shared<const Document>(document) : nullptr;
 

@@ -4,13 +4,11 @@
 
 #include "canvas/canvas_state.h"
 #include "canvas/view_aids.h"
-#include "geometry/centring.h"
 #include "render/label_painter.h"
 #include "support/gdi.h"
 
 static void draw_label_with_marks(HDC dc)
 {
-    geo_settle_elements(g_open.document, g_open.document.elements());
     LabelMarks marks;
     marks.selection = g_open.selection;
     marks.scale_tool = g_canvas.tool.mode == ToolMode::scale_tool;

@@ -5,9 +5,7 @@
 #include "canvas/label_change.h"
 #include "canvas/picking.h"
 #include "canvas/selecting.h"
-#include "doc/linked_elements.h"
 #include "geometry/aligning.h"
-#include "geometry/centring.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
@@ -97,12 +95,8 @@ bool MovingSelection::finish()
     change_label([this](Document& document) {
         geo_leave_middle(document, g_open.view, g_open.selection, way_);
         const POINT way = geo_label_direction(g_open.view, way_);
-        for (const int index : g_open.selection) {
-            ElementRecord& element = document.elements()[index];
-            geo_move_element(element, way.x, way.y);
-            if (ser_is_spread(element))
-                geo_recentre_element(document, element);
-        }
+        for (const int index : g_open.selection)
+            geo_move_element(document.elements()[index], way.x, way.y);
     });
     return true;
 }

@@ -3,7 +3,7 @@
 #include "doc/view.h"
 
 // Keep-centred elements follow their text and the label, and the second of two paired database fields follows the
-// first. Called before the open document is painted, and for labels whose texts have been filled in.
+// first. Belongs to each change of the open label, and to labels whose texts have been filled in.
 void geo_settle_elements(const Document& document, Elements& elements);
 Document geo_settled_sheet(Document sheet);                                     // on all labels and parts
 void geo_recentre_element(const Document& document, ElementRecord& element);    // one of any kind, if kept centred

@@ -62,6 +62,25 @@ TEST_F(LabelChanges, ReachTheWholeSeriesAndWhatHangsOnHelpLines)
     EXPECT_EQ(g_open.document, opened);
 }
 
+// Else it would stand elsewhere than on the other labels, and these would no longer follow it.
+TEST_F(LabelChanges, PutWhatIsKeptCentredInTheMiddleOfAllLabels)
+{
+    ElementRecord block = element_at(ElementKind::barcode, 100, 20, 40, 20);
+    block.set_state(state_centred, true);
+    for (LabelPosition& label : g_open.document.labels)
+        label.elements = {label.elements[0], block};
+    for (const int way : {30, 0}) {
+        change_label([=](Document& document) {
+            document.elements()[1].move_to({document.elements()[1].left + way, 40});
+            document.elements()[1].color = way;
+        });
+        const int middle = (surface.box(1).left + surface.box(1).right) / 2;
+        EXPECT_NEAR(middle, g_open.view.label_width_px / 2, 1);
+        for (const LabelPosition& label : g_open.document.labels)
+            EXPECT_EQ(label.elements[1], g_open.document.elements()[1]);
+    }
+}
+
 TEST_F(LabelChanges, CountForANewPictureUnlessItIsThatOfACode)
 {
     for (const auto& [kind, steps] : {std::pair(ElementKind::pdf417, 0), {ElementKind::picture, 1}}) {
