@@ -26,22 +26,23 @@ static std::string numbered(const char* mark, int number)
     return mark + std::string(number < 10 ? " " : "") + std::to_string(number);
 }
 
+static bool has_series(const LabelPosition& label) { return std::ranges::any_of(label.elements, ser_is_spread); }
+
 // The last label with a series, after which they go on; the user may have emptied those behind it.
 static int last_with_series(const Document& document)
 {
     int last = static_cast<int>(document.labels.size()) - 1;
-    while (last > 0 && std::ranges::none_of(document.labels[last].elements, ser_is_spread))
+    while (last > 0 && !has_series(document.labels[last]))
         --last;
     return last;
 }
 
 // The stored label whose other elements are on one (from 0) on which the series go on: that in its place, or the last
-// with a series where that place is empty or not used up yet.
+// with a series where that place has none, such as a title before them, or is not used up yet.
 static int place_like(const Document& document, int label)
 {
     const int stored = static_cast<int>(document.labels.size());
-    return label >= stored && doc_is_filled(document.labels[label % stored].elements) ? label % stored
-                                                                                      : last_with_series(document);
+    return label >= stored && has_series(document.labels[label % stored]) ? label % stored : last_with_series(document);
 }
 
 // Such a label, after the last one that is stored, or after the first where there is only that. A series that begins

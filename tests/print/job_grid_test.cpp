@@ -48,9 +48,9 @@ TEST(JobRows, SeriesGoOnAfterTheLastStoredLabel)
     ElementRecord number;
     number.kind = ElementKind::running_number;
     number.source = "9", number.text = "9", number.series_count = 3, number.series_step = 1;
-    Document document = label_document({"Los", "", "", "", "", "Ende"});
+    Document document = label_document({"Titel", "", "", "", "", "Los"});
     document.labels[5].elements.push_back(number);
-    EXPECT_EQ(rows_of(document), " 1,Los| 6,Ende,9|+ 7,Los,10|+ 8,Ende,11|");
+    EXPECT_EQ(rows_of(document), " 1,Titel| 6,Los,9|+ 7,Los,10|+ 8,Los,11|");
 }
 
 TEST(JobRows, ABackgroundAloneIsALabel)

@@ -115,7 +115,7 @@ TEST_F(StoredLabels, SeriesGoOnAsTheyAreListed)
     ElementRecord number;
     number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
     number.source = number.text = "9", number.series_count = 3, number.series_step = 1;
-    Document sheet = label_document({"Los", "", "", "", "", "Ende"});
+    Document sheet = label_document({"Titel", "", "", "", "", "Los"});
     sheet.labels[5].elements.push_back(number);
     Document single = label_document({"Nr"});
     single.labels[0].elements.push_back(number);
@@ -128,8 +128,8 @@ TEST_F(StoredLabels, SeriesGoOnAsTheyAreListed)
             shown += text;
         shown += " ";
     }
-    EXPECT_EQ(shown, "Los Ende9 Los10 Ende11 Nr9 Nr10 Nr11 ");
-    EXPECT_EQ(pages(), "Los Ende9 Los10 Ende11 Nr9 Nr10 | Nr11 . . . . . ");
+    EXPECT_EQ(shown, "Titel Los9 Los10 Los11 Nr9 Nr10 Nr11 ");
+    EXPECT_EQ(pages(), "Titel Los9 Los10 Los11 Nr9 Nr10 | Nr11 . . . . . ");
 }
 
 // Three discs lie on a sheet, and the labels for a case only once.
