@@ -6,6 +6,7 @@
 
 #include "geometry/blocks.h"
 #include "geometry/element_box.h"
+#include "geometry/groups.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "support/gdi.h"
@@ -283,8 +284,33 @@ static void keep_lines_apart(const Document& before, Document& document, const V
         place_lines(document, view, column.lines, tops, false);
 }
 
-void geo_keep_lines_apart(const Document& before, Document& document, const View& view, Selection texts)
+// Texts that share a group with another of these: they make room for each other as if they were free.
+static Selection texts_grouped_with(const Elements& elements, const Selection& lines)
 {
+    Selection grouped;
+    for (int i = 0; i < static_cast<int>(elements.size()); ++i)
+        if (elements[i].is_text() && std::ranges::any_of(lines, [&](int line) {
+                return line != i && geo_share_group(elements[line], elements[i]);
+            }))
+            grouped.push_back(i);
+    return grouped;
+}
+
+static void group_again(Elements& elements, const Elements& before, const Selection& texts)
+{
+    for (const int text : texts) {
+        elements[text].set_state(state_grouped, true);
+        elements[text].group_number = before[text].group_number;
+    }
+}
+
+void geo_keep_lines_apart(const Document& placed, Document& document, const View& view, Selection texts)
+{
+    const Elements grouped = document.elements();
+    const Selection parted = texts_grouped_with(grouped, texts);
+    Document before = placed;
+    for (Document* parts : {&before, &document})
+        geo_ungroup_elements(parts->elements(), parted);
     std::erase_if(texts, [&](int text) { return before.elements()[text].is_arc_text(); });  // keep their circle
     const View units = geo_unit_view(document, view.orientation);
     const std::vector<Selection> grounds = grounds_of({before, units}, {document, units}, texts);
@@ -297,20 +323,23 @@ void geo_keep_lines_apart(const Document& before, Document& document, const View
                          {texts.begin(), others.begin()});
         texts.erase(texts.begin(), others.begin());
     }
+    group_again(document.elements(), grouped, parted);
 }
 
 bool geo_make_room_for_line(Document& document, const View& view, int line, int end_above)
 {
     const View units = geo_unit_view(document, view.orientation);
     const Scene scene = {document, units};
-    const Elements& elements = document.elements();
+    const Elements elements = document.elements();
     const RECT added = geo_get_exact_box(scene, elements[line]);
-    Selection texts;
+    Selection texts, above;
     for (int i = 0; i < static_cast<int>(elements.size()); ++i) {
         const RECT box = geo_get_exact_box(scene, elements[i]);
-        if (i != line && lies_level(units, elements[i]) && (box.top + box.bottom) / 2 > end_above)
-            texts.push_back(i);
+        if (i != line && lies_level(units, elements[i]))
+            ((box.top + box.bottom) / 2 > end_above ? texts : above).push_back(i);
     }
+    const Selection parted = texts_grouped_with(elements, above);
+    geo_ungroup_elements(document.elements(), parted);
     Column column;
     column.add({0, INT16_MIN, 0, INT16_MIN}, {{}, added}, false);  // it has grown from nothing above them
     for (Line& next : lines_of(scene, texts)) {
@@ -321,7 +350,9 @@ bool geo_make_room_for_line(Document& document, const View& view, int line, int 
         if (std::ranges::any_of(column.lines, is_over))
             column.add(box, std::move(next), true);
     }
-    return place_lines(document, view, column.lines, column.tops, false);
+    const bool has_room = place_lines(document, view, column.lines, column.tops, false);
+    group_again(document.elements(), elements, parted);
+    return has_room;
 }
 
 // The way of a side along one axis to its place at the nearer edge

@@ -17,6 +17,7 @@
 #include "geometry/aligning.h"
 #include "geometry/element_box.h"
 #include "geometry/fixed_font.h"
+#include "geometry/groups.h"
 #include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
@@ -314,6 +315,22 @@ TEST_P(TypedText, BetweenLinesThatBeginElsewhereStandsUponNone)
         for (const auto& [above, below] : {std::pair(0, 3), {3, 1}, {1, 2}})
             EXPECT_NEAR(surface.box(below).top, surface.box(above).top + 12, 2) << text(below);
     }
+}
+
+TEST_P(TypedText, BetweenLinesOfAGroupMovesThoseFartherBelowAsFarAsTheyNeed)
+{
+    type("Name\rOrt");
+    const int height = surface.box(1).top - surface.box(0).top, free = height * 9 / 10;
+    ElementRecord text = text_new_element("Land");
+    geo_place_rotated(g_open.scene(), text);
+    geo_set_seen_place(g_open.scene(), text, {surface.box(0).left, surface.box(1).top + height + free});
+    surface.elements().push_back(text);
+    geo_group_elements(surface.elements(), std::vector{0, 1});
+    const int first = surface.box(0).top;
+    canvas_place_caret(0, 4);
+    type("\rStr");
+    EXPECT_NEAR(surface.box(2).top, surface.box(1).top + height, 2);
+    EXPECT_EQ(surface.box(0).top, first);
 }
 
 TEST_P(TypedText, BetweenLinesAtTheEdgeMovesBackWhenItIsLonger)

@@ -196,6 +196,19 @@ TEST_F(TextChanges, SizesThatWereTriedLeaveNoTrace)
     EXPECT_EQ(g_open.document, before);
 }
 
+TEST_F(TextChanges, LinesOfAGroupStandBelowEachOtherWhateverTheirSize)
+{
+    text_measure_by(half_as_wide_as_high);
+    g_open.selection = {add("Anna Kolb", 10, 5), add("Am Ring 7", 10, 18), add("Ulm", 10, 31)};
+    geo_group_elements(g_open.document.elements(), g_open.selection);
+    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-80); }));
+    const Elements& lines = g_open.document.elements();
+    for (const int line : {1, 2}) {
+        EXPECT_NEAR(lines[line].top - lines[line - 1].top, 80 / dots_per_unit, 2);
+        EXPECT_TRUE(geo_share_group(lines[line], lines[0]));
+    }
+}
+
 TEST_F(TextChanges, TurnedLinesStandBesideEachOtherWhateverTheirSize)
 {
     text_measure_by([](const LOGFONTA& font) {
