@@ -29,6 +29,47 @@ static std::vector<Cell> cells_of(const std::string& text)
     return cells;
 }
 
+// Columns may have come, gone or changed places since: each is where most of its texts are now.
+static std::vector<std::string> in_present_columns(const std::vector<std::string>& told,
+                                                   const std::vector<std::string>& now)
+{
+    std::set<Cell> present;
+    for (const std::string& text : now)
+        for (Cell& cell : cells_of(text))
+            present.insert(std::move(cell));
+    const int end = present.empty() ? 0 : present.rbegin()->first + 1;
+    std::map<int, std::vector<std::string>> columns;
+    for (const std::string& text : told)
+        for (const auto& [column, cell] : cells_of(text))
+            columns[column].push_back(cell);
+
+    std::map<int, int> places;
+    for (const auto& [column, cells] : columns) {
+        const auto holds_most = [&](int place) {
+            return 2 * std::ranges::count_if(cells,
+                                             [&](auto& cell) {
+                                                 return present.contains({place, cell});
+                                             }) >=
+                   std::ssize(cells);
+        };
+        const auto all = std::views::iota(0, end);
+        places[column] =
+            holds_most(column) ? column : static_cast<int>(std::ranges::find_if(all, holds_most) - all.begin());
+    }
+    std::vector<std::string> moved;
+    for (const std::string& text : told) {
+        std::vector<std::string> cells(end + 1, "\t");  // the last one: of columns that are gone
+        for (const auto& [column, cell] : cells_of(text))
+            cells[places[column]] = cell;
+        cells.pop_back();
+        std::string& line = moved.emplace_back(place_of(text));
+        for (const std::string& cell : cells)
+            line += cell;
+        line.resize(line.find_last_not_of('\t') + 1);
+    }
+    return moved;
+}
+
 namespace {
 class Search {
 public:
@@ -63,9 +104,19 @@ public:
             for (const Cell& cell : cells_now_[i])
                 having_[cell].push_back(i);
         const double of_strangers = chance_of_strangers();
-        for (const int one : std::set(left_))
+        std::set<std::pair<Alike, int>> pairs;  // the best first: nobody takes a row that is more like another one
+        const auto look_for = [&](int one) {
             if (const auto again = most_alike(told_[one]); again && again->chance < of_strangers)
-                take(again->row, one);
+                pairs.emplace(*again, one);
+        };
+        std::ranges::for_each(left_, look_for);
+        while (!pairs.empty()) {
+            const auto [again, one] = pairs.extract(pairs.begin()).value();
+            if (found[again.row].told < 0)
+                take(again.row, one);
+            else
+                look_for(one);
+        }
     }
 
     std::vector<FoundAgain> found;
@@ -159,7 +210,8 @@ private:
 std::vector<FoundAgain> prt_find_again(const std::vector<std::string>& now, const std::vector<std::string>& told,
                                        Places places)
 {
-    Search search(now, told);
+    const std::vector<std::string> told_now = places == Places::move ? in_present_columns(told, now) : told;
+    Search search(now, told_now);
     search.find_by(whole_text);
     if (places != Places::tell_all) {
         search.find_by(texts_of);

@@ -515,6 +515,7 @@ TEST(FoundAgain, WhatWasChangedAndMovedIsKnownByWhatItStillHas)
         {{"1\tFrau\tGroß\tKöln\t51", "2\tHerr\tKurz\tUlm\t20", "3\tHerr\tMaier\tBonn\t77"}, {1, -1, 0}},
         {{"1\tHerr\tMaier\tUlm\t77", "2\tHerr\tKurz\tUlm\t20", "3\tFirma\tNeu\tBonn"}, {0, -1, -1}},
         {{"1\tHerr\tKurz\tUlm\t20", "2\tHerr\tMaier\tUlm\t77", "3\tFirma\tNeu\tBonn"}, {-1, 0, 1}},
+        {{"1\tK1\tHerr\tKurz\tUlm\t20", "2\tK2\tFrau\tGroß\tUlm\t50", "3\tK3\tHerr\tMaier\tUlm\t77"}, {-1, 1, 0}},
     };
     for (const auto& c : cases) {
         std::vector<int> found;
@@ -522,6 +523,13 @@ TEST(FoundAgain, WhatWasChangedAndMovedIsKnownByWhatItStillHas)
             found.push_back(again.told);
         EXPECT_EQ(found, c.found) << c.now[0];
     }
+}
+
+TEST(FoundAgain, WhoHasLeftDoesNotTakeTheRowOfARelativeWhoHasMoved)
+{
+    const std::vector<std::string> told = {"1\tDora\tVogel\tBonn", "4\tKarl\tVogel\tKöln"},
+                                   now = {"1\tEmil\tAlt\tTrier", "2\tIda\tKurz\tAalen", "3\tKarl\tVogel\tUlm"};
+    EXPECT_EQ(prt_find_again(now, told, Places::move)[2].told, 1);
 }
 
 TEST(FoundAgain, NobodyTakesThePlaceOfARelativeWhoHasLeft)
