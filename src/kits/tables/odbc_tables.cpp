@@ -166,11 +166,13 @@ struct Statement {
     SQLHANDLE handle = nullptr;
 };
 
+namespace {
 struct Column {
     std::string (*shown)(const std::string& value) = nullptr;  // for those that drivers write in their own way
     std::vector<wchar_t> texts;                                // of a block of records
     std::vector<SQLLEN> sizes;
 };
+}  // namespace
 
 // "2025-12-24 14:30:00" as Germans write it; at midnight the day alone is meant.
 static std::string german_time(const std::string& text)
