@@ -106,6 +106,7 @@ bool file_save_document(const std::string& path)
         return false;
     }
     if (is_label_of_sheet(path)) {
+        document = before;  // its pictures are not those of the label
         saved_label = path;
         ui_show_notice(txt::gespeichert_wurde_nur_dieses_etikett);
         return true;

@@ -190,6 +190,26 @@ TEST(CopyLabelFile, LeavesLabelsTheirCommonTable)
     EXPECT_EQ(5u, list_folder(folder / "Laden").size()) << "two labels, their logo, the table and its picture";
 }
 
+TEST(CopyLabelFile, KeepsItsTableWhereAnotherOfThatNameLies)
+{
+    const TestFolder folder;
+    Answers user;
+    const std::string label = folder / "Wein.ds1", table = folder / "Kunden.dbf", stick = folder / "Stick";
+    ASSERT_TRUE(create_folders(stick));
+    for (const std::string& path : {table, join_path(stick, "Kunden.dbf")})
+        ASSERT_TRUE(dbf_createDB(path, std::vector<DbFieldEntry>{{"ORT", 'C', 20, 0}}));
+    Document d = label_document({"|ORT|"});
+    d.labels[0].elements[0].kind = ElementKind::db_field, d.database.path = table;
+    write_label_file(label, d);
+    user.questions = {Answer::no};  // the table stays where it is
+    CopyRun run;
+    EXPECT_TRUE(file_copy_label_file(nullptr, label, stick, run).empty());
+    const std::string copy = join_path(stick, "Wein.ds1");
+    Document copied = doc_read_label_file(copy).document;
+    doc_find_files(copied, copy);
+    EXPECT_EQ(copied.database.path, table);
+}
+
 TEST(CopyLabelFile, AsksOnceForAnotherDiskWhenTheOneThereTakesNothing)
 {
     const TestFolder folder;

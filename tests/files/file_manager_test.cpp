@@ -327,9 +327,15 @@ TEST_F(FileManagement, WhatAColleagueSavesWhileTheQuestionStandsIsNotReplaced)
 
 TEST_F(FileManagement, OneLabelOfASheetDoesNotStandForIt)
 {
+    ElementRecord pasted;
+    pasted.kind = ElementKind::picture, pasted.source = folders.temp + "0#tmpb01.bmp";
+    ASSERT_TRUE(write_file(pasted.source, "Pixel"));
+    g_open.document.elements().push_back(pasted);
+    const Document sheet = g_open.document;
     UiScript user({save_as("Etikett")});
     EXPECT_TRUE(file_save_manager(nullptr, kind_label));
     EXPECT_EQ(texts_in(in_data_folder("Etikett.ds1")), "A|");
+    EXPECT_EQ(g_open.document, sheet) << "its picture lies beside the label now, which may be deleted";
     EXPECT_EQ(g_open.path, "");
     EXPECT_TRUE(g_open.modified);
 }
