@@ -63,10 +63,6 @@ void canvas_type_after_step(const Typing& typing)
 {
     Elements& elements = g_open.document.elements();
     const int count = static_cast<int>(elements.size());
-    const auto is_same = [&](const ElementRecord& text) {
-        return canvas_takes_letters(text) &&
-               (text.text == typing.text.text || (text.left == typing.text.left && text.top == typing.text.top));
-    };
     Elements before = typing.elements;
     if (typing.text.text.empty()) {
         if (!typing.text.is_edit_box())
@@ -74,6 +70,10 @@ void canvas_type_after_step(const Typing& typing)
         if (const Selection brought = texts_missing_in(before, elements); !brought.empty())
             return canvas_edit_text(brought.back(), static_cast<int>(elements[brought.back()].text.size()));
     }
+    const auto is_same = [&](const ElementRecord& text) {  // a step may change its letters and so its place
+        return canvas_takes_letters(text) && (elements.size() == before.size() || text.text == typing.text.text ||
+                                              (text.left == typing.text.left && text.top == typing.text.top));
+    };
     if (typing.element < count && is_same(elements[typing.element])) {
         const int behind_caret = static_cast<int>(typing.text.text.size()) - typing.caret_index;  // these stay
         return canvas_edit_text(typing.element,

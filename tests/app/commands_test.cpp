@@ -168,6 +168,21 @@ TEST_F(MainWindow, SavingLeavesOutATextThatHasOnlyBegunAndTypingGoesOnThere)
     EXPECT_EQ(g_open.document.elements().at(1).text, "x");
 }
 
+TEST_F(MainWindow, TypingGoesOnInATitleThatAStepBackMovesAsWell)
+{
+    add_text("Vase");
+    g_open.selection = {0};
+    app_run_command(command_centre_across);
+    canvas_select({});
+    canvas_place_caret(0, 4);
+    for (const char letter : std::string(" aus Glas"))
+        canvas_type_character(letter);
+    app_run_command(command_undo);
+    canvas_type_character('n');
+    ASSERT_EQ(g_open.document.elements().size(), 1u);
+    EXPECT_EQ(g_open.document.elements()[0].text, "Vasen");
+}
+
 TEST_F(MainWindow, SavingAsksForANameWhereTheWorkOfOthersStays)
 {
     const std::string path = folder / "Wein.ds1", theirs = "vom Kollegen";
