@@ -1,6 +1,7 @@
 #include "canvas/label_change.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "barcode/series.h"
 #include "canvas/canvas_state.h"
@@ -75,8 +76,10 @@ void LabelChange::finish(Step step)
 {
     Document& document = g_open.document;
     put_on_help_lines(*in_step_, document);
-    geo_settle_elements(document, document.elements());
     ser_follow_change(*in_step_, document);
+    const int part = document.current_part;
+    document = geo_settled_sheet(std::move(document));
+    document.current_part = part;
     in_step_ = in_step_before_ ? std::make_shared<const Document>(document) : nullptr;
 
     gathering_.reset();

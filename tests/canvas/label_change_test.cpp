@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <functional>
 #include <utility>
 
 #include "canvas/element_commands.h"
@@ -69,11 +71,14 @@ TEST_F(LabelChanges, PutWhatIsKeptCentredInTheMiddleOfAllLabels)
     block.set_state(state_centred, true);
     for (LabelPosition& label : g_open.document.labels)
         label.elements = {label.elements[0], block};
-    for (const int way : {30, 0}) {
-        change_label([=](Document& document) {
-            document.elements()[1].move_to({document.elements()[1].left + way, 40});
-            document.elements()[1].color = way;
-        });
+    const auto move = [](Elements& elements) { elements[1].move_to({elements[1].left + 30, 40}); };
+    const std::function<void(Document&)> changes[] = {
+        [=](Document& document) { move(document.elements()); },
+        [=](Document& document) { std::ranges::for_each(document.labels, move, &LabelPosition::elements); },
+        [](Document& document) { document.elements()[1].color = 5; },
+    };
+    for (const auto& change : changes) {
+        change_label(change);
         const int middle = (surface.box(1).left + surface.box(1).right) / 2;
         EXPECT_NEAR(middle, g_open.view.label_width_px / 2, 1);
         for (const LabelPosition& label : g_open.document.labels)
