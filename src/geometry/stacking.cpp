@@ -210,10 +210,8 @@ static Selection with_lines_round(const Scene& units, const Document& now, const
         const auto is_below = [&](const Line& line) {
             return is_over(line) && line.box.top > (next.box.top + next.box.bottom) / 2;
         };
-        const auto has_same_ground = [&](int index) { return grounds[index] == grounds[texts.front()]; };
         const bool follows = std::ranges::any_of(above, is_above);
-        if (!follows &&
-            !(std::ranges::any_of(changed, is_below) && std::ranges::all_of(members_of(next), has_same_ground)))
+        if (!follows && std::ranges::none_of(changed, is_below))
             continue;
         std::ranges::copy(members_of(next), std::back_inserter(texts));
         if (follows)
@@ -272,16 +270,20 @@ static void keep_lines_apart(const Document& before, Document& document, const V
         // Lines below a coloured band do not climb onto it.
         column.add(old[i].box, {std::move(blocks), box}, i > 0 && ground_of(old[i]) == ground_of(old[i - 1]));
     }
-    std::vector<int64_t>& tops = column.tops;
-    if (tops.size() < 2)
+    if (old.size() < 2)
         return;
     const RECT room = geo_get_room(document, units);
     const LONG lowest = std::max(room.bottom, old.back().box.bottom), highest = std::min(room.top, old.front().box.top);
-    tops.back() = std::min<int64_t>(tops.back(), lowest - height_of(column.lines.back().box));
-    for (size_t i = tops.size() - 1; i > 0; --i)
-        tops[i - 1] = std::min(tops[i - 1], tops[i] - column.steps[i]);
-    if (tops.front() >= highest)
-        place_lines(document, view, column.lines, tops, false);
+    for (const bool keeps_gaps : {true, false}) {  // which go before a line runs over another
+        std::vector<int64_t> tops = column.tops;
+        tops.back() = std::min<int64_t>(tops.back(), lowest - height_of(column.lines.back().box));
+        for (size_t i = tops.size() - 1; i > 0; --i) {
+            const int64_t step = column.steps[i], height = height_of(column.lines[i - 1].box);
+            tops[i - 1] = std::min(tops[i - 1], tops[i] - (keeps_gaps ? step : std::min(step, height)));
+        }
+        if (tops.front() >= highest && place_lines(document, view, column.lines, tops, false))
+            return;
+    }
 }
 
 // Texts that share a group with another of these: they make room for each other as if they were free.

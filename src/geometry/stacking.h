@@ -14,9 +14,9 @@ bool geo_stack_by_lines(Document& document, const View& view, const Selection& s
 // Always the same between the end of one and the start of the next; those that all lie in one row stay in it.
 bool geo_stack_with_gap(Document& document, const View& view, const Selection& selection, int gap);
 
-// Texts have got other letters since `before`: they and the lines that stood close below do so again, and larger ones
+// Texts have got other letters since `placed`: they and the lines that stood close below do so again, and larger ones
 // do not run into the next. Without room for it they stay.
-void geo_keep_lines_apart(const Document& before, Document& document, const View& view, Selection texts);
+void geo_keep_lines_apart(const Document& placed, Document& document, const View& view, Selection texts);
 // The lines of a spine are turned and stand below each other all the same: the view in which such a text is level
 View geo_view_to_read(View view, const ElementRecord& text);
 // Moves the texts below a line down that has come between them and the one that ends at a height of the view. False,

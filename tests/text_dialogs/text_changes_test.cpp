@@ -196,6 +196,16 @@ TEST_F(TextChanges, SizesThatWereTriedLeaveNoTrace)
     EXPECT_EQ(g_open.document, before);
 }
 
+TEST_F(TextChanges, GapsGoBeforeLinesRunOverEachOther)
+{
+    text_measure_by(half_as_wide_as_high);
+    g_open.selection = {add("Anna", 10, 5), add("Kolb", 10, 25), add("Ulm", 10, 45)};  // of 113 units
+    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-110); }));
+    const Elements& lines = g_open.document.elements();
+    for (const int line : {1, 2})
+        EXPECT_GE(lines[line].top - lines[line - 1].top, 110 / dots_per_unit - 1);
+}
+
 TEST_F(TextChanges, LinesOfAGroupStandBelowEachOtherWhateverTheirSize)
 {
     text_measure_by(half_as_wide_as_high);
