@@ -19,11 +19,13 @@ int geo_get_highest(const Document& document, const View& view, const Selection&
     return height;
 }
 
+namespace {
 // What stands beside each other, such as a name and its price, is one line and stays so.
 struct Line {
     std::vector<Block> blocks;
     RECT box = {};
 };
+}  // namespace
 
 static bool belongs_to(const Line& line, const RECT& box)
 {
@@ -50,10 +52,12 @@ static std::vector<Line> lines_of(const Scene& units, const Selection& selection
     return lines;
 }
 
+namespace {
 struct Move {
     const Block* block;
     int64_t across = 0, down = 0;
 };
+}  // namespace
 
 // False, and nothing has moved: one has no room there.
 static bool move_blocks(Document& document, const View& view, const std::vector<Move>& moves, bool may_stick_out)
@@ -227,16 +231,18 @@ View geo_view_to_read(View view, const ElementRecord& text)
     return view;
 }
 
+namespace {
 // Lines from top to bottom, each with room for what has grown above it
-struct Column {
+struct LineColumn {
     std::vector<Line> lines;
     std::vector<int64_t> tops, steps;  // how far each begins at least below the one above
     RECT last_before = {};
 
     void add(const RECT& before, Line line, bool has_ground_of_last);
 };
+}  // namespace
 
-void Column::add(const RECT& before, Line line, bool has_ground_of_last)
+void LineColumn::add(const RECT& before, Line line, bool has_ground_of_last)
 {
     int64_t top = line.box.top, step = 0;
     if (!lines.empty()) {
@@ -263,7 +269,7 @@ static void keep_lines_apart(const Document& before, Document& document, const V
     const std::vector<Line> old =
         lines_of({before, units}, with_lines_round({before, units}, document, grounds, texts));
     const auto ground_of = [&](const Line& line) { return grounds[line.blocks.front().members.front()]; };
-    Column column;
+    LineColumn column;
     for (size_t i = 0; i < old.size(); ++i) {
         std::vector<Block> blocks = geo_blocks_of({document, units}, members_of(old[i]));
         const RECT box = geo_box_round(blocks);
@@ -342,7 +348,7 @@ bool geo_make_room_for_line(Document& document, const View& view, int line, int 
     }
     const Selection parted = texts_grouped_with(elements, above);
     geo_ungroup_elements(document.elements(), parted);
-    Column column;
+    LineColumn column;
     column.add({0, INT16_MIN, 0, INT16_MIN}, {{}, added}, false);  // it has grown from nothing above them
     for (Line& next : lines_of(scene, texts)) {
         const auto is_over = [&next](const Line& line) {
