@@ -99,7 +99,7 @@ public:
     std::optional<RECT> outline() const override { return RECT{start_.x, start_.y, end_.x, end_.y}; }
     bool finish() override
     {
-        if (!press_.is_drag_to(end_) || (start_.x == end_.x && start_.y == end_.y))
+        if (!press_.is_drag_to(end_))
             canvas_leave_drawing(start_);
         else
             action_(start_, end_);
@@ -173,7 +173,8 @@ public:
     bool finish() override
     {
         const int dot_px = cut(std::ceil(1 / g_open.view.zoom));
-        if (points_.size() == 1)  // a click leaves a dot
+        const RECT box = geo_get_bounds(points_);
+        if (std::max(width_of(box), height_of(box)) < dot_px)  // a click leaves a dot
             points_.push_back({points_[0].x + dot_px, points_[0].y + dot_px});
         canvas_draw_polygon(points_);
         return true;

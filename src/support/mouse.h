@@ -16,7 +16,8 @@ inline POINT mouse_point_in(HWND window)
     return point;
 }
 
-// The hand jerks when it clicks: a few pixels in a moment are no drag. A clear distance is one, however quick.
+// The hand jerks when it clicks: a few pixels in a moment are no drag. A clear distance is one, however quick. The
+// system tells of moves, too, where the mouse rests.
 struct Press {
     POINT at;
     DWORD since = GetTickCount();
@@ -29,6 +30,7 @@ struct Press {
     bool is_drag_to(POINT pointer) const
     {
         constexpr DWORD click_ms = 300;
-        return is_far_from(pointer) || GetTickCount() - since > click_ms;
+        const bool rests = pointer.x == at.x && pointer.y == at.y;
+        return is_far_from(pointer) || (!rests && GetTickCount() - since > click_ms);
     }
 };

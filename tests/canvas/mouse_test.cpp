@@ -685,7 +685,7 @@ TEST(WorkSurfaceZoom, AClickWithThePenLeavesADot)
     for (const double zoom : {0.25, 1.0, 2.3}) {
         WorkSurface surface(0, zoom);
         canvas_set_tool(ToolMode::freehand);
-        surface.click({40, 50});
+        surface.drag({40, 50}, {40, 50});  // the system tells of moves where there are none
         ASSERT_EQ(surface.elements().size(), 1U) << zoom;
         EXPECT_GE(surface.elements()[0].box_width, 1) << zoom;
     }
@@ -916,6 +916,17 @@ TEST_F(WorkSurfaceTest, AClickOnAHandleChangesNothingThoughTheHandJerks)
     surface.move({edge.x + 3, edge.y});
     surface.release({edge.x + 3, edge.y});
     EXPECT_EQ(surface.box(0).right, before.right + 3) << "slowly it is meant";
+
+    ElementRecord line = element_at(ElementKind::shape, 0, 0);
+    ShapeCode{form_line, fill_none}.put_into(line);
+    line.set_ends({60, 20}, {160, 20});
+    const ElementRecord level = surface.add(line);
+    canvas_select({1});
+    surface.hold({162, 18});
+    surface.move({162, 18});
+    surface.release({162, 18});
+    EXPECT_EQ(surface.elements()[1], level) << "beside its end, however slowly";
+    surface.elements().pop_back();
 
     canvas_set_tool(ToolMode::frame_work_area);
     surface.drag({160, 40}, {300, 180});

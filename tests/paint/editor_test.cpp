@@ -102,6 +102,21 @@ TEST_F(PictureEditor, AClickSelectsAndMovesNothingThoughTheHandJerks)
     EXPECT_EQ(black, result.color(20, 10));
 }
 
+TEST_F(PictureEditor, ACommandGivesUpWhatTheMouseHolds)
+{
+    open();
+    command(paint_select_rectangle);
+    drag({10, 10}, {19, 19});
+    command(paint_invert);
+    SendMessageA(picture(), WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(15, 15));
+    SendMessageA(picture(), WM_MOUSEMOVE, MK_LBUTTON, MAKELPARAM(35, 15));
+    command(paint_step_back);
+    SendMessageA(picture(), WM_LBUTTONUP, 0, MAKELPARAM(35, 15));
+    command(paint_take_over);
+    EXPECT_EQ(white, result.color(10, 10));
+    EXPECT_EQ(white, result.color(30, 10));
+}
+
 TEST_F(PictureEditor, TakesColoursFromThePicture)
 {
     open();
