@@ -108,6 +108,7 @@ static bool selected_or_all(const Needed& needed)
         return true;
     if (!ui_ask_yes_no(g_hwnd_main, txt::die_zu_kopierenden_elemente_muessen, "Quorvantel"))
         return false;
+    g_document_events.leave_tool_mode();  // a text that has only begun is not among them
     canvas_select(canvas_all_elements());
     return app_has_selected(&needed);
 }

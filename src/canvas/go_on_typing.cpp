@@ -74,10 +74,11 @@ void canvas_type_after_step(const Typing& typing)
         return canvas_takes_letters(text) && (elements.size() == before.size() || text.text == typing.text.text ||
                                               (text.left == typing.text.left && text.top == typing.text.top));
     };
-    if (typing.element < count && is_same(elements[typing.element])) {
+    const auto unchanged = std::ranges::find(elements, typing.text);  // what came back may lie before it
+    const int text = unchanged != elements.end() ? static_cast<int>(unchanged - elements.begin()) : typing.element;
+    if (text < count && is_same(elements[text])) {
         const int behind_caret = static_cast<int>(typing.text.text.size()) - typing.caret_index;  // these stay
-        return canvas_edit_text(typing.element,
-                                std::max(static_cast<int>(elements[typing.element].text.size()) - behind_caret, 0));
+        return canvas_edit_text(text, std::max(static_cast<int>(elements[text].text.size()) - behind_caret, 0));
     }
     if (g_canvas.filling_in || !doc_has_room_for())
         return;

@@ -183,6 +183,20 @@ TEST_F(MainWindow, TypingGoesOnInATitleThatAStepBackMovesAsWell)
     EXPECT_EQ(g_open.document.elements()[0].text, "Vasen");
 }
 
+TEST_F(MainWindow, TypingGoesOnInItsTextWhenAStepBackBringsWhatLayBelowIt)
+{
+    add_text("Wein", 10);
+    add_text("Saft", 100);
+    add_text("Bier", 200);
+    g_open.selection = {0};
+    app_run_command(command_delete);
+    canvas_place_caret(0, 4);
+    app_run_command(command_undo);
+    canvas_type_character('!');
+    ASSERT_EQ(g_open.document.elements().size(), 3u);
+    EXPECT_EQ(g_open.document.elements()[1].text, "Saft!");
+}
+
 TEST_F(MainWindow, SavingAsksForANameWhereTheWorkOfOthersStays)
 {
     const std::string path = folder / "Wein.ds1", theirs = "vom Kollegen";
