@@ -144,7 +144,7 @@ TEST_F(OpenTable, UnreadableFilesLeaveTheTableOpen)
     const std::string before = table_;
     const std::pair<const char*, const char*> files[] = {
         {"Preise.dat", "Diese Datenbank lässt sich nicht öffnen!"},
-        {"Preise.xls", "Bitte speichern Sie die Datei in Excel"},
+        {"Preise.xls", "Bitte speichern Sie die Tabelle in Excel"},
         {"Preise.db", "Für diese Datei braucht Windows einen ODBC-Treiber"},  // no machine of ours has it
     };
     for (const auto& [name, told] : files) {
