@@ -1,6 +1,7 @@
 #!/usr/bin/env python3
-"""Names each include that breaks the order of the house, and each call that goes round the gate for changes of the open
-document. A folder of src/ calls only those above it in the list of ARCHITECTURE.md."""
+"""Names each include that breaks the order of the house, each call that goes round the gate for changes of the open
+document, and each type that two files define under one name. A folder of src/ calls only those above it in the list of
+ARCHITECTURE.md."""
 import re
 import sys
 from pathlib import Path
@@ -21,10 +22,18 @@ kept = {
 }
 
 broken = 0
+homes = {}
 for path in sorted((top / "src").rglob("*.[ch]*")):
     name = str(path.relative_to(top))
     room = path.relative_to(top / "src").parts[0]
-    for number, line in enumerate(path.read_text().splitlines(), 1):
+    text = path.read_text()
+    # No compiler tells: the program then treats one as the other.
+    shared = re.sub(r"(?ms)^namespace \{$.*?^\}  // namespace", "", text)
+    for kind in re.findall(r"^(?:struct|class) (\w+)[^;\n]*\{", shared, re.M):
+        if homes.setdefault(kind, name) != name:
+            print(f"{name}: {homes[kind]} has a {kind}, too; put what one file uses into a namespace without a name")
+            broken += 1
+    for number, line in enumerate(text.splitlines(), 1):
         called = re.match(r'#include "(\w+)/', line)
         if called and rooms.index(called[1]) > rooms.index(room):
             print(f"{name}:{number}: {room} rests on {called[1]}, which lies above it")
