@@ -280,7 +280,6 @@ bool pic_show_help_instead(HWND frame, const char* page)
 void pic_window_command(PictureWindow& window, int number)
 {
     const PictureCommand* command = find_command(number);
-    ReleaseCapture();  // gives up what the mouse is drawing
     if (command && !pic_show_help_instead(g_hwnd_paint_frame, command->page))
         command->run(window, *command);
 }

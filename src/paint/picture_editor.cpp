@@ -133,6 +133,7 @@ constexpr struct FrameCommand {
 
 static bool run_command(int number)
 {
+    ReleaseCapture();  // gives up what the mouse is drawing
     if (PictureWindow* window = pic_active_window(client); window && pic_is_window_command(number)) {
         pic_window_command(*window, number);
         return true;
