@@ -36,7 +36,7 @@ static bool goes_with_series(const Document& document, const Elements& on_first,
     Elements company = on_first;
     std::erase_if(company, [&](const ElementRecord& element) { return ser_is_same_series(series, element); });
     return !company.empty() && std::ranges::none_of(document.labels, [&](const LabelPosition& label) {
-        return std::ranges::equal(with_company(label.elements, series), company, ser_is_alike);
+        return std::ranges::is_permutation(with_company(label.elements, series), company, ser_is_alike);
     });
 }
 
@@ -65,7 +65,7 @@ static void spread(Document& document, const SeriesStart& start, const std::set<
                 continue;
             const Elements with_it = with_company(elements, first);
             if (takes_company_away && with_it.size() == elements.size() &&
-                std::ranges::equal(with_it, on_first, is_counterpart))
+                std::ranges::is_permutation(with_it, on_first, is_counterpart))
                 elements.clear();
             else
                 doc_remove_elements(elements, is_same);
@@ -77,7 +77,7 @@ static void spread(Document& document, const SeriesStart& start, const std::set<
         if (old != elements.end()) {
             *old = std::move(next);
             has_company = ahead > 0 && on_first.size() > 1 &&
-                          std::ranges::equal(with_company(elements, first), on_first, is_counterpart);
+                          std::ranges::is_permutation(with_company(elements, first), on_first, is_counterpart);
         } else if (static_cast<int>(elements.size()) < document.capacity() && !left_out.contains(label)) {
             elements.push_back(std::move(next));
         }

@@ -167,20 +167,22 @@ TEST(Series, ReachFurtherLabelsWithWhatTheOthersHave)
     ElementRecord title, mark;
     title.kind = ElementKind::text, title.text = "Akten";
     mark.kind = ElementKind::memo;
-    for (const bool others_have_it : {true, false}) {
+    enum Others { lack_it, have_it_below, have_it_above };  // the number
+    for (const Others others : {lack_it, have_it_below, have_it_above}) {
         Document document = sheet(4);
         document.elements() = {title, number_series("1", 2), mark};
         ser_spread_series(document, 1);
-        if (others_have_it)
-            document.labels[1].elements.insert(document.labels[1].elements.begin(), title);
-        const Elements before = document.labels[1].elements;
+        Elements& second = document.labels[1].elements;
+        if (others != lack_it)
+            second.insert(others == have_it_below ? second.begin() : second.end(), title);
+        const Elements before = second;
         ser_spread_changed_series(document, {0, number_series("1", 30)});
         document.labels.resize(5);
         ser_spread_all(document, 4);
         for (int label = 2; label < 5; ++label) {
             const Elements& reached = document.labels[label].elements;
             ASSERT_EQ(reached.size(), before.size()) << label;
-            EXPECT_EQ(reached.front() == title, others_have_it);
+            EXPECT_EQ(reached.front() == title, others != lack_it);
             EXPECT_EQ(ser_shown_text(reached.back()), "Nr. " + std::to_string(label + 1));
         }
     }
