@@ -919,6 +919,7 @@ TEST_F(WorkSurfaceTest, AClickOnAHandleChangesNothingThoughTheHandJerks)
 
     ElementRecord line = element_at(ElementKind::shape, 0, 0);
     ShapeCode{form_line, fill_none}.put_into(line);
+    line.set_pen_width(1);
     line.set_ends({60, 20}, {160, 20});
     const ElementRecord level = surface.add(line);
     canvas_select({1});
