@@ -4,7 +4,6 @@
 #include "app/command_steps.h"
 #include "app/drawing_commands.h"
 #include "app/font_boxes.h"
-#include "app/main_frame.h"
 #include "app/picture_editing.h"
 #include "app/surface_commands.h"
 #include "app/text_commands.h"

@@ -25,7 +25,6 @@
 #include "geometry/seen_place.h"
 #include "geometry/stacking.h"
 #include "strings_main.h"
-#include "support/measure.h"
 #include "support/message.h"
 #include "text/new_text.h"
 

@@ -14,7 +14,6 @@
 #include "doc/document_operations.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
-#include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/selection.h"
 #include "picture/shapes.h"

@@ -18,7 +18,6 @@
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/stacking.h"
-#include "support/gdi.h"
 #include "support/measure.h"
 #include "text/new_text.h"
 

@@ -34,7 +34,7 @@ static void fill_box(const Document& document, ElementRecord& box, const std::st
 
 // Shows a record of the open label's dBase table in its database edit boxes; while a form is filled in, also in its
 // fields. The position counts from 1 in the order of the index that the document names.
-static void dbs_show_record_by_index(int position)
+static void show_record_by_index(int position)
 {
     Document& document = g_open.document;
     const auto table = read_dbase_table(document.database.path);
@@ -59,5 +59,5 @@ void dbs_show_record_again()
     const Elements& elements = g_open.document.elements();
     const auto box = std::ranges::find(elements, ElementKind::db_edit_box, &ElementRecord::kind);
     if (box != elements.end())
-        dbs_show_record_by_index(std::max(box->db_value, 1));
+        show_record_by_index(std::max(box->db_value, 1));
 }

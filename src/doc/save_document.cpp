@@ -28,11 +28,7 @@ bool doc_is_changed_by_others(const std::string& path)
     return known != known_files.end() && stamp && stamp != known->second;
 }
 
-bool doc_is_deleted(const std::string& path)
-{
-    const auto known = known_files.find(upper(path));
-    return known != known_files.end() && known->second && !read_file_stamp(path);
-}
+bool doc_is_deleted(const std::string& path) { return doc_known_stamp(path) && !read_file_stamp(path); }
 
 static Outcome write(Document& document, const std::string& path, const SaveOptions& options)
 {

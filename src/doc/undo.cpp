@@ -318,8 +318,9 @@ void undo_offer_recovery(const std::vector<std::string>& snapshots, const std::s
     redone_at.reset();
     for (const std::string& path : snapshots) {
         InstanceFolder folder(shared_temp_folder);
-        write_file(folder.path() + undo_offer_note, path);
         const std::string folder_of_note = folder.path();
+        if (!folder_of_note.empty())
+            write_file(folder_of_note + undo_offer_note, path);
         folder.leave();
         offered.push_back({path, folder_of_note, std::move(folder)});
     }

@@ -7,6 +7,7 @@
 #include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/list_rows.h"
 #include "ui/opening_list.h"
 
 constexpr DialogLook look = {.position_key = "KatalogSucheDialog", .help_page = "Suchen.htm", .movie = "ID11003.SCM"};
@@ -20,16 +21,16 @@ struct EntrySearch {
 static void search(HWND dialog)
 {
     auto& state = dialog_record<EntrySearch>(dialog);
-    const auto field = static_cast<int>(SendDlgItemMessageA(dialog, id_catalogue_field, CB_GETCURSEL, 0, 0));
+    const int field = ui_chosen_row(GetDlgItem(dialog, id_catalogue_field));
     cat_fill_list(state.list, cat_find_entries(state.catalogue, {field, ui_get_text(dialog, id_text)}));
 }
 
 static void set_up(HWND dialog)
 {
     auto& state = dialog_record<EntrySearch>(dialog);
-    for (const std::string& name : cat_field_names())
-        SendDlgItemMessageA(dialog, id_catalogue_field, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name.c_str()));
-    SendDlgItemMessageA(dialog, id_catalogue_field, CB_SETCURSEL, 0, 0);
+    HWND fields = GetDlgItem(dialog, id_catalogue_field);
+    ui_list_rows(fields, cat_field_names());
+    ui_choose_row(fields, 0);
     cat_init_list_columns(state.list, GetDlgItem(dialog, id_list), state.catalogue);
     ui_let_enter_open(state.list.window);
     search(dialog);

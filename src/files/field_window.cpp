@@ -27,6 +27,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/file_dialog.h"
+#include "ui/list_rows.h"
 #include "ui/main_window.h"
 
 constexpr DialogControl controls[] = {{id_fields_left, 0, "BT_D_LE"},
@@ -84,10 +85,7 @@ static void show_fields(HWND dialog)
     const bool has_pictures = shows_as_text(link, dbs_names_picture);
     ui_set_text(dialog, id_picture_hint, has_pictures ? ui_string(txt::bilder_zeigen_nur_felder_deren) : "");
     ui_show(dialog, id_barcode_hint, !has_pictures && shows_as_text(link, is_article_number));
-    HWND list = GetDlgItem(dialog, id_field_list);
-    SendMessageA(list, LB_RESETCONTENT, 0, 0);
-    for (const std::string& name : shown_fields)
-        SendMessageA(list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name.c_str()));
+    ui_list_rows(GetDlgItem(dialog, id_field_list), shown_fields);
 }
 
 // ---- The selected fields

@@ -186,6 +186,16 @@ static std::vector<Selection> grounds_of(const Scene& before, const Scene& now, 
     return grounds;
 }
 
+static bool lie_in_one_column(const Line& a, const Line& b)
+{
+    return a.box.left < b.box.right && b.box.left < a.box.right;
+}
+
+static bool stands_above(const Line& line, const Line& other)
+{
+    return lie_in_one_column(line, other) && other.box.top > (line.box.top + line.box.bottom) / 2;
+}
+
 // Together with those that they could run into when they grow: below them one after the other, and above
 static Selection with_lines_round(const Scene& units, const Document& now, const std::vector<Selection>& grounds,
                                   Selection texts)
@@ -205,17 +215,8 @@ static Selection with_lines_round(const Scene& units, const Document& now, const
     }
     std::vector<Line> above = changed;
     for (Line& next : lines_of(units, others)) {
-        const auto is_over = [&next](const Line& line) {
-            return line.box.left < next.box.right && next.box.left < line.box.right;
-        };
-        const auto is_above = [&](const Line& line) {
-            return is_over(line) && next.box.top > (line.box.top + line.box.bottom) / 2;
-        };
-        const auto is_below = [&](const Line& line) {
-            return is_over(line) && line.box.top > (next.box.top + next.box.bottom) / 2;
-        };
-        const bool follows = std::ranges::any_of(above, is_above);
-        if (!follows && std::ranges::none_of(changed, is_below))
+        const bool follows = std::ranges::any_of(above, [&](const Line& line) { return stands_above(line, next); });
+        if (!follows && std::ranges::none_of(changed, [&](const Line& line) { return stands_above(next, line); }))
             continue;
         std::ranges::copy(members_of(next), std::back_inserter(texts));
         if (follows)
@@ -268,6 +269,8 @@ static void keep_lines_apart(const Document& before, Document& document, const V
     const View units = geo_unit_view(document, view.orientation);
     const std::vector<Line> old =
         lines_of({before, units}, with_lines_round({before, units}, document, grounds, texts));
+    if (old.size() < 2)
+        return;
     const auto ground_of = [&](const Line& line) { return grounds[line.blocks.front().members.front()]; };
     LineColumn column;
     for (size_t i = 0; i < old.size(); ++i) {
@@ -276,8 +279,6 @@ static void keep_lines_apart(const Document& before, Document& document, const V
         // Lines below a coloured band do not climb onto it.
         column.add(old[i].box, {std::move(blocks), box}, i > 0 && ground_of(old[i]) == ground_of(old[i - 1]));
     }
-    if (old.size() < 2)
-        return;
     const RECT room = geo_get_room(document, units);
     const LONG lowest = std::max(room.bottom, old.back().box.bottom), highest = std::min(room.top, old.front().box.top);
     for (const bool keeps_gaps : {true, false}) {  // which go before a line runs over another
@@ -351,11 +352,8 @@ bool geo_make_room_for_line(Document& document, const View& view, int line, int 
     LineColumn column;
     column.add({0, INT16_MIN, 0, INT16_MIN}, {{}, added}, false);  // it has grown from nothing above them
     for (Line& next : lines_of(scene, texts)) {
-        const auto is_over = [&next](const Line& line) {
-            return line.box.left < next.box.right && next.box.left < line.box.right;
-        };
         const RECT box = next.box;
-        if (std::ranges::any_of(column.lines, is_over))
+        if (std::ranges::any_of(column.lines, [&](const Line& other) { return lie_in_one_column(other, next); }))
             column.add(box, std::move(next), true);
     }
     const bool has_room = place_lines(document, view, column.lines, column.tops, false);

@@ -3,6 +3,7 @@
 #include <cstdio>
 
 #include "canvas/new_element.h"
+#include "canvas/selected_elements.h"
 #include "canvas/selecting.h"
 #include "doc/open_document.h"
 #include "doc/taken_pictures.h"
@@ -57,11 +58,7 @@ bool pic_insert_new(Dib picture, const std::string& file, std::optional<COLORREF
     return canvas_insert_element(std::move(element));
 }
 
-static std::optional<int> selected_picture()
-{
-    const bool is_one = g_open.selection.size() == 1 && pic_is_image(g_open.document.elements()[g_open.selection[0]]);
-    return is_one ? std::optional(g_open.selection[0]) : std::nullopt;
-}
+static std::optional<int> selected_picture() { return canvas_selected_alone(pic_is_image); }
 
 bool pic_insert_picture(Dib picture, const std::string& file, std::optional<COLORREF> transparent)
 {

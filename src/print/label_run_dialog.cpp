@@ -107,6 +107,8 @@ static void choose_part(HWND dialog, RunDialog& state)
         state.begins_as_before = !state.run.taken.empty();
     }
     if (prt_count_sheets(state.run) < 2) {
+        if (std::exchange(state.begins_as_before, false))
+            state.run.taken.clear();  // the whole run begins where the sheet shows it
         ui_message(dialog, txt::teilausgabe_nicht_moeglich);
         return;
     }

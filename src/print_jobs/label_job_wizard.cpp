@@ -4,7 +4,6 @@
 #include "print_jobs/job_contents_page.h"
 #include "print_jobs/job_wizards.h"
 #include "strings_main.h"
-#include "support/paths.h"
 #include "ui/dialog_parts.h"
 #include "ui/file_errors.h"
 
@@ -16,13 +15,13 @@ static constexpr DialogLook wizard_look = {.position_key = "DruckenDruckauftragD
 // False: the user was told, or does not want to go on without what is missing.
 static bool open_job(HWND page, const std::string& name, LabelJob& job)
 {
+    const std::string job_file = prt_job_file(JobKind::labels, name);
     auto read = prt_read_job_file(name);
     if (!read) {
-        ui_tell_load_error(page, prt_job_file(JobKind::labels, name));
+        ui_tell_load_error(page, job_file);
         return false;
     }
     FileFinder search;
-    const std::string job_file = prt_job_file(JobKind::labels, name);
     for (LabelJob::Row& row : read->rows) {
         prt_find_job_label(search, job_file, row.folder, row.file);
         prt_find_job_label(search, job_file, row.back.folder, row.back.file);

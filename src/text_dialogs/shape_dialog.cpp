@@ -7,7 +7,6 @@
 #include "geometry/element_box.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
-#include "geometry/seen_place.h"
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/handles.h"

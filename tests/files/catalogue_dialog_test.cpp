@@ -228,6 +228,7 @@ TEST_F(CatalogueDialogs, KeepWhatIsTypedWhenTheQuestionForItIsCancelled)
                            }});
     answers.questions = {Answer::cancel, Answer::no};
     cat_show_catalogue_dialog(nullptr);
+    EXPECT_TRUE(script.finished());
 }
 
 TEST_F(CatalogueDialogs, FindALabelThatGotAnotherName)

@@ -337,6 +337,7 @@ TEST_F(RecordSheet, AsksForLostPicturesEachTimeThatRecordsAreShown)
             return press(dialog, IDCANCEL), true;
         }});
         dbs_show_records_dialog(nullptr);
+        EXPECT_TRUE(list.finished());
     }
 }
 

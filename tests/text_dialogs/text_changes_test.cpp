@@ -44,6 +44,12 @@ protected:
         metrics.widths.fill(-font.lfHeight / 2), metrics.cell_height = -font.lfHeight;
         return metrics;
     }
+    static FontMetrics ten_dots_wide(const LOGFONTA& font)
+    {
+        FontMetrics metrics;
+        metrics.widths.fill(10), metrics.cell_height = -font.lfHeight;
+        return metrics;
+    }
     static int add(const char* letters, int left, int top, int angle = 0)
     {
         Elements& elements = g_open.document.elements();
@@ -105,11 +111,7 @@ TEST_F(TextChanges, NoneIsChangedWhenOneWouldLeaveTheLabel)
 
 TEST_F(TextChanges, LinesStandBelowEachOtherWhateverTheirSize)
 {
-    text_measure_by([](const LOGFONTA& font) {
-        FontMetrics metrics;
-        metrics.widths.fill(10), metrics.cell_height = -font.lfHeight;
-        return metrics;
-    });
+    text_measure_by(ten_dots_wide);
     const std::vector<int> all = {add("Weingut", 10, 5), add("Rebenhof", 10, 18), add("Preis", 60, 18)};
     const auto tops = [] {
         std::vector<int> tops;
@@ -145,11 +147,7 @@ TEST_F(TextChanges, LinesStandBelowEachOtherWhateverTheirSize)
 
 TEST_F(TextChanges, ALineBetweenOthersRunsIntoNoneAndComesBackWhenTheFirstSizeDoes)
 {
-    text_measure_by([](const LOGFONTA& font) {
-        FontMetrics metrics;
-        metrics.widths.fill(10), metrics.cell_height = -font.lfHeight;
-        return metrics;
-    });
+    text_measure_by(ten_dots_wide);
     const auto set_height = [](int height) {
         return text_change_targets(nullptr, [=](ElementRecord& text) { text.set_letter_height(height); });
     };
@@ -221,11 +219,7 @@ TEST_F(TextChanges, LinesOfAGroupStandBelowEachOtherWhateverTheirSize)
 
 TEST_F(TextChanges, TurnedLinesStandBesideEachOtherWhateverTheirSize)
 {
-    text_measure_by([](const LOGFONTA& font) {
-        FontMetrics metrics;
-        metrics.widths.fill(10), metrics.cell_height = -font.lfHeight;
-        return metrics;
-    });
+    text_measure_by(ten_dots_wide);
     struct Case {
         int angle;
         LabelPoint first, second;
@@ -262,11 +256,7 @@ TEST_F(TextChanges, ABowAtTheTopMakesRoomForLargerLetters)
 
 TEST_F(TextChanges, ANumberStaysInItsCircleWhenTheTitleAboveGrows)
 {
-    text_measure_by([](const LOGFONTA& font) {
-        FontMetrics metrics;
-        metrics.widths.fill(10), metrics.cell_height = -font.lfHeight;
-        return metrics;
-    });
+    text_measure_by(ten_dots_wide);
     const int title = add("Krug mit Henkel aus dem Westerwald", 10, 5), place = add("Krumau", 10, 20);
     const int number = add("12", 90, 33);
     ElementRecord circle;
@@ -292,11 +282,7 @@ TEST_F(TextChanges, ANumberStaysInItsCircleWhenTheTitleAboveGrows)
 
 TEST_F(TextChanges, LinesBelowABandOnlyMakeRoomForTheTitleOnIt)
 {
-    text_measure_by([](const LOGFONTA& font) {
-        FontMetrics metrics;
-        metrics.widths.fill(10), metrics.cell_height = -font.lfHeight;
-        return metrics;
-    });
+    text_measure_by(ten_dots_wide);
     const int title = add("Imkerei", 10, 5), honey = add("Honig", 10, 20);
     ElementRecord band;
     band.kind = ElementKind::shape, band.weight = 1;
