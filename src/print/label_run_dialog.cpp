@@ -94,14 +94,14 @@ static bool accept(HWND dialog, RunDialog& state)
     const auto copies = printer_panel_copies(dialog);
     if (copies)
         state.options.copies = *copies;
-    else
-        state.wants_part = false;
     return copies.has_value();
 }
 
 // The printer's settings are known only after the dialog: it closes, and comes back when the sheets are printed.
 static void choose_part(HWND dialog, RunDialog& state)
 {
+    if (!accept(dialog, state))
+        return;
     if (!state.has_chosen_first && state.run.taken.empty()) {
         state.run.taken = prt_taken_when_printed(state.run);
         state.begins_as_before = !state.run.taken.empty();

@@ -40,6 +40,12 @@
 
 class PasteTest : public testing::Test {
 protected:
+    static void type(const std::string& letters)
+    {
+        for (const char letter : letters)
+            SendMessageA(g_canvas.canvas, WM_CHAR, letter, 1);
+    }
+
     FixedFont font;
     WorkSurface surface;
 };
@@ -348,10 +354,6 @@ TEST_F(PasteTest, LinesPastedBetweenOthersMakeRoomForThemselves)
 
 TEST_F(PasteTest, LinesPastedBelowATitleInTheMiddleStandThereToo)
 {
-    const auto type = [](const std::string& letters) {
-        for (const char letter : letters)
-            SendMessageA(g_canvas.canvas, WM_CHAR, letter, 1);
-    };
     surface.click({20, 10});
     type("Hofladen");
     geo_centre_selection(g_open.document, g_open.view, {0}, SeenAxis::horizontal);
@@ -395,10 +397,6 @@ TEST_F(PasteTest, CopiesBesideTheirOriginalsLieWhereTheUserHasClicked)
 
 TEST_F(PasteTest, ACopiedLineComesBetweenOthersWhereEnterHasMadeAPlace)
 {
-    const auto type = [](const std::string& letters) {
-        for (const char letter : letters)
-            SendMessageA(g_canvas.canvas, WM_CHAR, letter, 1);
-    };
     surface.click({20, 10});
     type("Los 7\rVase");
     canvas_select({0});

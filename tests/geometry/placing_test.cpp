@@ -15,6 +15,15 @@
 #include "text_dialogs/circle_dialog.h"
 
 struct PlacingTest : testing::Test {
+    static SampleLabel round_label()
+    {
+        SampleLabel label;
+        label.document.format.label_height = label.document.format.label_width;
+        label.document.format.shape_code = shape_round;
+        geo_apply_label_size(label.document, label.view);
+        return label;
+    }
+
     FixedFont font;
 };
 
@@ -99,10 +108,7 @@ TEST_F(PlacingTest, WhatTheTextOfACircleSurroundsIsCentredWithTheCircle)
 
 TEST_F(PlacingTest, BowsOnARoundLabelRunRoundItsMiddle)
 {
-    SampleLabel label;
-    label.document.format.label_height = label.document.format.label_width;
-    label.document.format.shape_code = shape_round;
-    geo_apply_label_size(label.document, label.view);
+    SampleLabel label = round_label();
     ElementRecord bow = element_at(ElementKind::text, 10, 20);
     bow.text = "Sommer", bow.arc_amount = 1, bow.arc_radius = bow.arc_extra = 40;
     bow.set_half_circle(1);
@@ -179,10 +185,7 @@ TEST_F(PlacingTest, WhatIsCentredTogetherDoesNotComeToLieOnAGroup)
 // The letters of a series on a bow are still those of its numbers.
 TEST_F(PlacingTest, BentSeriesStayWhatTheyAre)
 {
-    SampleLabel label;
-    label.document.format.label_height = label.document.format.label_width;
-    label.document.format.shape_code = shape_round;
-    geo_apply_label_size(label.document, label.view);
+    SampleLabel label = round_label();
     ElementRecord number = element_at(ElementKind::running_number, 10, 150);
     number.set_series_type(sub_kind_number_as_text), number.text = "Nr. 0012", number.set_number("0012");
     number.arc_amount = 1, number.arc_radius = number.arc_extra = 100;

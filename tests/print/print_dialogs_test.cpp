@@ -27,6 +27,7 @@ constexpr int id_copies = 1154, id_all = 1102, id_empty_place = 1106, id_same_nu
 
 struct PrintDialogs : testing::Test {
     ~PrintDialogs() override { prt_keep_program_printer(""); }
+    void expect_alone_again(POINT place, const std::string& text) const;
     TestFolder folder;
     Answers user;
     std::string word = unique_word();
@@ -36,6 +37,21 @@ struct PrintDialogs : testing::Test {
 static void click_sheet(HWND dialog, POINT place)  // pixels from the corner of the sheet's picture
 {
     SendDlgItemMessageA(dialog, id_sheet, WM_LBUTTONDOWN, 0, MAKELPARAM(place.x, place.y));
+}
+
+// Picks what lies there on the sheet; that text is printed, nothing else and without questions.
+void PrintDialogs::expect_alone_again(POINT place, const std::string& text) const
+{
+    UiScript script({press_button(id_all), [&](HWND dialog) {
+                         click_sheet(dialog, place);
+                         return press(dialog, IDOK), true;
+                     }});
+    prt_show_print_dialog(nullptr, document, "");
+    EXPECT_TRUE(script.finished());
+    const auto pages = printed_pages(word);
+    ASSERT_EQ(pages.size(), 1u);
+    ASSERT_EQ(pages[0].words.size(), 1u);
+    EXPECT_EQ(pages[0].words[0].text, text);
 }
 
 TEST_F(PrintDialogs, PrintsTheLabelsThatWerePickedOnTheChosenPrinter)
@@ -161,16 +177,7 @@ TEST_F(PrintDialogs, TellsWhatCopiesAreToThoseWhoMayWantMoreLabels)
 TEST_F(PrintDialogs, OneLabelOfALongSeriesIsPrintedAgainWithoutQuestions)
 {
     document = numbered_by_series(word, 150);
-    UiScript script({press_button(id_all), [](HWND dialog) {
-                         click_sheet(dialog, {8 + 60, 8 + 15});
-                         return press(dialog, IDOK), true;
-                     }});
-    prt_show_print_dialog(nullptr, document, "");
-    EXPECT_TRUE(script.finished());
-    const auto pages = printed_pages(word);
-    ASSERT_EQ(pages.size(), 1u);
-    ASSERT_EQ(pages[0].words.size(), 1u);
-    EXPECT_EQ(pages[0].words[0].text, word + "2");
+    expect_alone_again({8 + 60, 8 + 15}, word + "2");
 }
 
 TEST_F(PrintDialogs, AStripBesideNumberedDiscsIsPrintedAgainWithoutThem)
@@ -180,16 +187,7 @@ TEST_F(PrintDialogs, AStripBesideNumberedDiscsIsPrintedAgainWithoutThem)
     discs.left_offset = 56, discs.top_offset = 15, discs.pitch_y = 133;
     document = numbered_by_series(word, 6, discs);
     document.parts[0] = {text_at(2, 2, word + "Archiv")};
-    UiScript script({press_button(id_all), [](HWND dialog) {
-                         click_sheet(dialog, {8 + 25, 8 + 70});
-                         return press(dialog, IDOK), true;
-                     }});
-    prt_show_print_dialog(nullptr, document, "");
-    EXPECT_TRUE(script.finished());
-    const auto pages = printed_pages(word);
-    ASSERT_EQ(pages.size(), 1u);
-    ASSERT_EQ(pages[0].words.size(), 1u);
-    EXPECT_EQ(pages[0].words[0].text, word + "Archiv");
+    expect_alone_again({8 + 25, 8 + 70}, word + "Archiv");
 }
 
 TEST_F(PrintDialogs, SomeLabelsOfALongSeriesCanBePrintedAgain)

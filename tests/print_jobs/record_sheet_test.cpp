@@ -203,15 +203,18 @@ TEST_F(RecordSheet, IsClosedWithItsSearchOnceThatHasPrinted)
     EXPECT_TRUE(script.finished());
 }
 
+static bool search_shows(HWND page, int field, const char* text, int hint)
+{
+    ui_set_text(page, field, text);
+    SendMessageA(page, WM_COMMAND, id_search, 0);
+    return IsWindowVisible(GetDlgItem(page, hint)) != 0;
+}
+
 // "More than 100 euros" leaves "bis" empty.
 TEST_F(RecordSheet, TellsThatARangeNeedsBothEnds)
 {
     constexpr int range = 300, from = 310, to = 311, needs_both = 334;
-    const auto is_told = [](HWND page, const char* end) {
-        ui_set_text(page, to, end);
-        SendMessageA(page, WM_COMMAND, id_search, 0);
-        return IsWindowVisible(GetDlgItem(page, needs_both)) != 0;
-    };
+    const auto is_told = [](HWND page, const char* end) { return search_shows(page, to, end, needs_both); };
     UiScript script({click_on_page(id_search),
                      [&](HWND wizard) {
                          HWND page = shown_page(wizard);
@@ -233,9 +236,7 @@ TEST_F(RecordSheet, SearchesWhatIsTypedAtOnceAndTellsThatOnlyBeginningsAreFound)
 {
     constexpr int search_field = 103, search_text = 100, only_beginnings = 335;
     const auto is_told = [](HWND page, const char* town) {
-        ui_set_text(page, search_text, town);
-        SendMessageA(page, WM_COMMAND, id_search, 0);
-        return IsWindowVisible(GetDlgItem(page, only_beginnings)) != 0;
+        return search_shows(page, search_text, town, only_beginnings);
     };
     UiScript script({click_on_page(id_search),
                      [&](HWND wizard) {
