@@ -3,7 +3,7 @@
 #include <commctrl.h>
 
 #include <algorithm>
-#include <functional>
+#include <map>
 
 #include "database/copy_count_dialog.h"
 #include "doc/linked_elements.h"
@@ -11,7 +11,6 @@
 #include "print/job_print_dialog.h"
 #include "print/run_files.h"
 #include "print_jobs/back_side_dialog.h"
-#include "print_jobs/found_again.h"
 #include "strings_main.h"
 #include "support/paths.h"
 #include "ui/controls/print.h"
@@ -26,22 +25,38 @@ static JobGrid& grid_of(HWND page) { return dialog_record<JobContents>(page).gri
 
 static std::string told_label(const JobLabel& label) { return prt_row_label(label.row).substr(0, longest_job_text); }
 
-// The told row for each label; none for those that are new. With a series only the place tells: its numbers may begin
-// elsewhere today. Jobs of older programs say nothing but the order.
+static std::string whole_text(const std::string& label) { return label; }  // "12\tMeier\tUlm"
+static std::string place_of(const std::string& label) { return label.substr(0, label.find('\t')); }
+static std::string texts_of(const std::string& label) { return label.substr(place_of(label).size()); }
+
+// The told row for each label, with the same texts or else for the same place; none for those that are new. With a
+// series only the place tells: its numbers may begin elsewhere today. Jobs of older programs say nothing but the order.
 static std::vector<const LabelJob::Row*> find_told(const std::vector<std::string>& labels,
                                                    std::span<const LabelJob::Row> told, bool has_series)
 {
-    std::vector<std::string> told_labels;
-    for (const LabelJob::Row& row : told)
-        told_labels.push_back(row.label);
-    const bool is_told = std::ranges::any_of(told_labels, std::not_fn(&std::string::empty));
-    const std::vector<FoundAgain> again =
-        prt_find_again(labels, told_labels, has_series ? Places::tell_all : Places::stay);
-    std::vector<const LabelJob::Row*> found;
-    for (int i = 0; i < static_cast<int>(labels.size()); ++i) {
-        const int row = is_told ? again[i].told : i;
-        found.push_back(row >= 0 && row < static_cast<int>(told.size()) ? &told[row] : nullptr);
+    std::vector<const LabelJob::Row*> found(labels.size());
+    if (std::ranges::all_of(told, &std::string::empty, &LabelJob::Row::label)) {
+        for (size_t i = 0; i < std::min(labels.size(), told.size()); ++i)
+            found[i] = &told[i];
+        return found;
     }
+    const auto find_by = [&](std::string (*key)(const std::string&)) {
+        std::multimap<std::string, const LabelJob::Row*> left;
+        for (const LabelJob::Row& row : told)
+            if (!std::ranges::count(found, &row))
+                left.emplace(key(row.label), &row);
+        for (size_t i = 0; i < labels.size(); ++i) {
+            if (found[i])
+                continue;
+            if (const auto same = left.extract(key(labels[i])))
+                found[i] = same.mapped();
+        }
+    };
+    if (!has_series) {
+        find_by(whole_text);
+        find_by(texts_of);
+    }
+    find_by(place_of);
     return found;
 }
 

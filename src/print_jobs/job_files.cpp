@@ -49,13 +49,15 @@ void prt_find_job_label(FileFinder& search, const std::string& job_file, std::st
     folder = app_get_folder(place), file = app_get_file_name(place);
 }
 
-std::string prt_changed_files(JobKind kind, const std::string& name, std::span<const std::string> paths)
+std::string prt_what_has_changed(JobKind kind, const std::string& name, std::span<const std::string> paths,
+                                 const std::vector<std::string>& records)
 {
     const auto saved = read_file_stamp(prt_job_file(kind, name));
     std::string list;
     for (const std::string& path : std::set(paths.begin(), paths.end()))
         if (const auto changed = read_file_stamp(path); changed && saved && changed->written > saved->written)
             list += "\n" + path;
+    list += ui_list_names(records);
     return list.empty() ? "" : fill_in(txt::seit_der_druckauftrag_gespeichert_wurde, {list});
 }
 
@@ -80,19 +82,11 @@ void prt_tell_together(HWND owner, std::initializer_list<std::string> texts)
         ui_message(owner, all);
 }
 
-std::string prt_record_text(int record, const std::vector<std::string>& values)
-{
-    char place[16];  // as long for all, for what is too long for the file is cut off
-    snprintf(place, sizeof place, "%8d", record);
-    return prt_row_label({place, values}).substr(0, longest_job_text);
-}
-
 // ---- Writing
 
 static uint16_t as_count(int value) { return static_cast<uint16_t>(std::clamp(value, 0, 0x7FFF)); }
 
-static void write_head(ByteWriter& file, JobKind kind, const FormatCode& format, const JobNote& note, int label = -1,
-                       int table_size = 0)
+static void write_head(ByteWriter& file, JobKind kind, const FormatCode& format, const JobNote& note, int label = -1)
 {
     const std::string code = format.substr(0, 2), date = note.date.substr(0, date_size);
     file.text(code);
@@ -104,7 +98,7 @@ static void write_head(ByteWriter& file, JobKind kind, const FormatCode& format,
     file.fixed_text(note.remark, path_size);
     file.i16(1);                                // back sides follow
     file.i16(static_cast<int16_t>(label + 1));  // 0 = not told
-    file.i32(table_size);                       // likewise
+    file.zeros(4);
 }
 
 static void write_counted(ByteWriter& file, const std::string& text)
@@ -133,7 +127,7 @@ Bytes prt_build_job_file(const LabelJob& job)
 Bytes prt_build_job_file(const RecordJob& job)
 {
     ByteWriter file;
-    write_head(file, JobKind::records, job.format, job.note, job.label, job.table_size);
+    write_head(file, JobKind::records, job.format, job.note, job.label);
     file.fixed_text(job.label_file, path_size);
     file.fixed_text(job.table_file, path_size);
     file.i32(static_cast<int32_t>(job.records.size()));
@@ -143,8 +137,13 @@ Bytes prt_build_job_file(const RecordJob& job)
         write_counted(file, record.back.file);
         write_counted(file, record.back.folder);
     }
-    for (const std::string& text : job.texts)  // behind what older programs read
-        write_counted(file, text);
+    file.i32(static_cast<int32_t>(job.table.fields.size()));  // behind what older programs read
+    file.i32(static_cast<int32_t>(job.table.records.size()));
+    for (const std::string& name : job.table.fields)
+        file.counted_text(name);
+    for (const std::vector<std::string>& record : job.table.records)
+        for (const std::string& text : record)
+            file.counted_text(text);
     return file.take();
 }
 
@@ -160,7 +159,7 @@ static std::string read_counted(ByteReader& file)
 
 struct JobHead {
     bool with_back_sides;
-    int label, table_size;
+    int label;
 };
 
 static JobHead read_head(ByteReader& file, FormatCode& format, JobNote& note)
@@ -172,7 +171,8 @@ static JobHead read_head(ByteReader& file, FormatCode& format, JobNote& note)
     note.remark = file.fixed_text(path_size);
     const bool with_back_sides = file.i16() != 0;
     const int label = file.i16() - 1;
-    return {with_back_sides, label, file.i32()};
+    file.skip(4);
+    return {with_back_sides, label};
 }
 
 std::optional<LabelJob> prt_read_job_file(const std::string& name)
@@ -202,6 +202,18 @@ std::optional<LabelJob> prt_read_job_file(const std::string& name)
     return job;
 }
 
+static void read_table(ByteReader& file, TableRows& table)
+{
+    const uint32_t fields = file.u32(), records = file.u32();
+    table.fields.resize(file.checked_count(fields, sizeof(uint16_t)));
+    table.records.resize(file.checked_count(records, table.fields.size() * sizeof(uint16_t)));
+    for (std::string& name : table.fields)
+        name = file.counted_text();
+    for (std::vector<std::string>& record : table.records)
+        for (size_t i = 0; i < table.fields.size(); ++i)
+            record.push_back(file.counted_text());
+}
+
 std::optional<RecordJob> prt_read_db_job_file(const std::string& name)
 {
     const auto bytes = read_file(prt_job_file(JobKind::records, name));
@@ -209,8 +221,8 @@ std::optional<RecordJob> prt_read_db_job_file(const std::string& name)
         return std::nullopt;
     ByteReader file(*bytes);
     RecordJob job;
-    const auto [with_back_sides, label, table_size] = read_head(file, job.format, job.note);
-    job.label = label, job.table_size = table_size;
+    const auto [with_back_sides, label] = read_head(file, job.format, job.note);
+    job.label = label;
     job.label_file = file.fixed_text(path_size);
     job.table_file = file.fixed_text(path_size);
     job.records.resize(file.checked_count(file.u32(), record_size + (with_back_sides ? back_side_size : 0)));
@@ -223,8 +235,7 @@ std::optional<RecordJob> prt_read_db_job_file(const std::string& name)
         }
     }
     if (file.left() > 0)
-        for (size_t i = 0; i < job.records.size(); ++i)
-            job.texts.push_back(read_counted(file));
+        read_table(file, job.table);
     if (file.failed() || job.label_file.empty())
         return std::nullopt;
     return job;

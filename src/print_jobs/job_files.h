@@ -10,6 +10,7 @@
 #include "database/chosen_records.h"
 #include "doc/document.h"
 #include "doc/named_files.h"
+#include "kits/tables/tables.h"
 #include "support/bytes.h"
 #include "support/paths.h"
 
@@ -44,12 +45,9 @@ struct RecordJob {
     FormatCode format = {};
     std::string label_file, table_file;
     std::vector<ChosenRecord> records = {};
-    int label = -1;                       // of the file, from 0; -1 in jobs of older programs
-    int table_size = 0;                   // records that the table had then; 0 in jobs of older programs
-    std::vector<std::string> texts = {};  // of the records, see prt_record_text; none in jobs of older programs
+    int label = -1;        // of the file, from 0; -1 in jobs of older programs
+    TableRows table = {};  // as it was then; without fields in jobs of older programs
 };
-// The place of a record in its table and what stands there; both may have changed when the job is opened
-std::string prt_record_text(int record, const std::vector<std::string>& values = {});
 
 std::vector<std::string> prt_list_job_files(JobKind kind);  // names as the user gave them
 std::string prt_job_file(JobKind kind, const std::string& name);
@@ -61,8 +59,9 @@ std::optional<RecordJob> prt_read_db_job_file(const std::string& name);
 void prt_find_job_label(FileFinder& search, const std::string& job_file, std::string& folder, std::string& file);
 
 // What the user should know before he prints labels again; each text is empty when there is nothing to say.
-std::string prt_changed_files(JobKind kind, const std::string& name,
-                              std::span<const std::string> paths);  // since saved
+// Since the job was saved: which of the files, and besides them these records.
+std::string prt_what_has_changed(JobKind kind, const std::string& name, std::span<const std::string> paths,
+                                 const std::vector<std::string>& records = {});
 // Labels keep the measures that their own format had when they were saved. Who has corrected it since expects the new.
 std::string prt_old_measures(const FormatCode& format, std::span<const std::string> paths);
 void prt_tell_together(HWND owner, std::initializer_list<std::string> texts);  // in one message

@@ -36,7 +36,8 @@ static bool open_job(HWND page, const std::string& name, LabelJob& job)
     std::erase_if(read->rows, is_lost);
     std::vector<std::string> paths;
     std::ranges::transform(read->rows, std::back_inserter(paths), &LabelJob::Row::path);
-    prt_tell_together(page, {prt_changed_files(JobKind::labels, name, paths), prt_old_measures(read->format, paths)});
+    prt_tell_together(page,
+                      {prt_what_has_changed(JobKind::labels, name, paths), prt_old_measures(read->format, paths)});
     job = std::move(*read);
     return true;
 }

@@ -1,8 +1,12 @@
 #include <windows.h>
 
 #include <algorithm>
+#include <iterator>
+#include <set>
 
+#include "database/broken_text.h"
 #include "database/document_link.h"
+#include "database/find_records.h"
 #include "doc/complete_elements.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"
@@ -28,63 +32,65 @@ struct RecordJobWizard {
     ChosenRecordsPage records = {wizard_look, {table, {.for_print = true}}};
 };
 
-static std::string as_one_line(std::string told)  // "12\tMeier\tUlm"
+static std::string name_of(int record, const std::vector<std::string>& values)  // "12 Meier Ulm"
 {
     constexpr size_t room = 60;
-    told.erase(0, told.find_first_not_of(' '));
-    std::ranges::replace(told, '\t', ' ');
-    return told.substr(0, room);
+    std::string name = std::to_string(record);
+    for (const std::string& value : values)
+        if (!value.empty())
+            name += " " + dbs_on_one_line(value);
+    return name.substr(0, room);
 }
 
 // Who has saved all records of his table as a job means those as well that have come since.
-static void offer_new_records(HWND page, const std::vector<int>& added, const std::vector<std::string>& texts,
-                              std::vector<ChosenRecord>& records)
+static void offer_new_records(HWND page, const TableRows& table, std::vector<ChosenRecord>& records)
 {
+    std::set<int> listed;
+    for (const ChosenRecord& chosen : records)
+        listed.insert(chosen.record);
+    std::vector<ChosenRecord> added;
     std::vector<std::string> names;
-    for (const int record : added)
-        names.push_back(as_one_line(texts[record - 1]));
-    if (!names.empty() &&
+    for (const int record : dbs_all_records(table))
+        if (!listed.contains(record)) {
+            added.push_back({.record = record});
+            names.push_back(name_of(record, table.records[record - 1]));
+        }
+    if (!added.empty() &&
         ui_ask_yes_no(page, fill_in(txt::neue_datensaetze_mitdrucken, {ui_list_names(names)}), txt::druckauftrag))
-        for (const int record : added)
-            records.push_back({.record = record});
+        std::ranges::move(added, std::back_inserter(records));
 }
 
-// The records that the table still has, where they are now. The user is told when they may be others than he chose.
+// The records that the table still has, where they are now. The user is told which are gone or have changed.
 static std::vector<ChosenRecord> present_records(HWND page, const RecordJob& job, const std::string& name,
                                                  const TableRows& table)
 {
-    std::vector<std::string> now, told = job.texts;
-    for (const std::vector<std::string>& values : table.records)
-        now.push_back(prt_record_text(static_cast<int>(now.size()) + 1, values));
-    if (told.empty())
-        for (const ChosenRecord& chosen : job.records)
-            told.push_back(prt_record_text(chosen.record));
-
-    std::vector<ChosenRecord> records = job.records;
-    for (ChosenRecord& chosen : records)
-        chosen.record = 0;
-    std::vector<std::string> changed = {job.label_file};
-    std::vector<int> added;
-    int record = 0;
-    for (const FoundAgain& found : prt_find_again(now, told, Places::move)) {
-        ++record;
-        if (found.told >= 0)
-            records[found.told].record = record;
-        else
-            added.push_back(record);
-        if (found.is_other)
-            changed.push_back(job.table_file);
+    const bool is_old = job.table.fields.empty();  // then it knows only their places
+    const TableRows& then = is_old ? table : job.table;
+    const std::vector<FoundAgain> found = prt_find_again(then, table);
+    std::vector<ChosenRecord> records;
+    std::vector<std::string> gone, changed;
+    for (ChosenRecord chosen : job.records) {
+        const bool is_known = chosen.record >= 1 && chosen.record <= std::ssize(then.records);
+        const auto [record, is_changed] = is_known ? found[chosen.record - 1] : FoundAgain();
+        if (record < 0) {
+            gone.push_back(
+                name_of(chosen.record, is_known ? then.records[chosen.record - 1] : std::vector<std::string>()));
+            continue;
+        }
+        if (is_changed)
+            changed.push_back(name_of(record, table.records[record - 1]));
+        chosen.record = record;
+        records.push_back(std::move(chosen));
     }
-    std::vector<std::string> gone;
-    for (size_t i = 0; i < records.size(); ++i)
-        if (records[i].record == 0)
-            gone.push_back(as_one_line(told[i]));
+    std::vector<std::string> files = {job.label_file};
+    if (is_old)
+        files.push_back(job.table_file);
     prt_tell_together(
         page, {gone.empty() ? "" : ui_string(txt::einige_datensaetze_dieses_druckauftrags_gibt) + ui_list_names(gone),
-               prt_changed_files(JobKind::records, name, changed), prt_old_measures(job.format, {&job.label_file, 1})});
-    std::erase_if(records, [](const ChosenRecord& chosen) { return chosen.record == 0; });
-    if (static_cast<int>(job.records.size()) == job.table_size)
-        offer_new_records(page, added, now, records);
+               prt_what_has_changed(JobKind::records, name, files, changed),
+               prt_old_measures(job.format, {&job.label_file, 1})});
+    if (job.records.size() == job.table.records.size())
+        offer_new_records(page, table, records);
     return records;
 }
 

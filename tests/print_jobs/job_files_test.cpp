@@ -4,7 +4,10 @@
 
 #include <commctrl.h>
 
+#include <algorithm>
+#include <iterator>
 #include <random>
+#include <sstream>
 
 #include "barcode/series.h"
 #include "barcode/series_type.h"
@@ -127,7 +130,7 @@ TEST_F(PrintJobs, WithoutBackSidesHaveShorterRows)
     const RecordJob job = {{}, "xx", "C:\\a.ds1", "C:\\a.dbf", {{7, 2, {}}, {9, 1, {}}}};
     Bytes file = prt_build_job_file(job);
     file[1038] = 0;
-    file.erase(file.end() - 4, file.end());  // the empty texts behind both records
+    file.erase(file.end() - 12, file.end());  // with what is told of the table
     file.erase(file.end() - 10, file.end() - 6);
     write_file(prt_job_file(JobKind::records, "kurz"), file);
     const auto read = prt_read_db_job_file("kurz");
@@ -473,10 +476,12 @@ TEST_F(PrintJobs, OfRecordsKnowThemByWhatStandsInThem)
     ASSERT_TRUE(dbf_delete_record(label.database.path, 1));
     for (const char* carl : {"Carl", "Karl"}) {  // who has then got another name
         ASSERT_TRUE(dbf_put_field(label.database.path, 2, 0, carl));
-        EXPECT_EQ(listed_records("Fest", {copies_column, first_field_column}),
-                  std::string(carl) == "Carl" ? "5Carl 1Bert " : "1Bert ");
+        EXPECT_EQ(listed_records("Fest", {copies_column, first_field_column}), std::string("5") + carl + " 1Bert ");
         EXPECT_EQ(user.told.size(), std::string(carl) == "Carl" ? 0u : 1u);
     }
+    EXPECT_NE(user.last().find("geändert:\n2 Karl"), std::string::npos) << user.last();
+    ASSERT_TRUE(dbf_delete_record(label.database.path, 2));
+    EXPECT_EQ(listed_records("Fest", {copies_column, first_field_column}), "1Bert ");
     EXPECT_TRUE(user.last().ends_with("nicht mehr:\n3 Carl")) << user.last();
 }
 
@@ -504,65 +509,73 @@ TEST_F(PrintJobs, OfAllRecordsOfferThoseThatHaveComeSince)
     }
 }
 
-// Customers move, and the list is sorted or gets new ones.
-TEST(FoundAgain, WhatWasChangedAndMovedIsKnownByWhatItStillHas)
+// The first line names the columns.
+static TableRows table_of(const std::vector<std::string>& lines)
 {
-    const std::vector<std::string> told = {"2\tHerr\tMaier\tUlm\t77", "3\tFrau\tGroß\tUlm\t50", "9\tHerr\tAlt\tTrier"};
+    TableRows table;
+    for (const std::string& line : lines) {
+        std::vector<std::string>& texts = table.fields.empty() ? table.fields : table.records.emplace_back();
+        std::istringstream cells(line);
+        for (std::string text; std::getline(cells, text, ',');)
+            texts.push_back(text);
+    }
+    return table;
+}
+
+TEST(FoundAgain, ARecordIsTheSameWhileMostOfItIs)
+{
     const struct {
-        std::vector<std::string> now;
+        const char* what;
+        std::vector<std::string> then, now;
         std::vector<int> found;
     } cases[] = {
-        {{"1\tFrau\tGroß\tKöln\t51", "2\tHerr\tKurz\tUlm\t20", "3\tHerr\tMaier\tBonn\t77"}, {1, -1, 0}},
-        {{"1\tHerr\tMaier\tUlm\t77", "2\tHerr\tKurz\tUlm\t20", "3\tFirma\tNeu\tBonn"}, {0, -1, -1}},
-        {{"1\tHerr\tKurz\tUlm\t20", "2\tHerr\tMaier\tUlm\t77", "3\tFirma\tNeu\tBonn"}, {-1, 0, 1}},
-        {{"1\tK1\tHerr\tKurz\tUlm\t20", "2\tK2\tFrau\tGroß\tUlm\t50", "3\tK3\tHerr\tMaier\tUlm\t77"}, {-1, 1, 0}},
+        {"two have moved house, and the list was sorted",
+         {"TITEL,NAME,ORT,NR", "Herr,Maier,Ulm,77", "Frau,Groß,Ulm,50", "Herr,Alt,Trier,12"},
+         {"TITEL,NAME,ORT,NR", "Frau,Groß,Köln,50", "Herr,Maier,Bonn,77", "Herr,Kurz,Ulm,20"},
+         {2, 1, -1}},
+        {"one has left, and her husband has moved",
+         {"VORNAME,NAME,ORT", "Dora,Vogel,Bonn", "Karl,Vogel,Bonn", "Ida,Kurz,Bonn"},
+         {"VORNAME,NAME,ORT", "Karl,Vogel,Ulm", "Ida,Kurz,Bonn"},
+         {-1, 1, 2}},
+        {"one has left, and another one of her name is new",
+         {"VORNAME,NAME,ORT", "Ida,Kurz,Bonn", "Dora,Vogel,Bonn", "Emil,Alt,Ulm"},
+         {"VORNAME,NAME,ORT", "Ida,Kurz,Bonn", "Emil,Alt,Ulm", "Dora,Huber,Köln"},
+         {1, -1, 2}},
+        {"columns have come, gone and changed places",
+         {"Name,Ort,Straße", "Kurz,Ulm,Weg 1", "Kurz,Ulm,Weg 2", "Alt,Ulm,Weg 3"},
+         {"KDNR,STRASSE,NAME", "1,Weg 2,Kurz", "2,Weg 3,Alt", "3,Weg 1,Kurz"},
+         {3, 1, 2}},
+        {"a new price list with one more article",
+         {"ARTIKEL,GRÖSSE,PREIS", "Dübel,6,1.00", "Dübel,8,2.00", "Nagel,8,3.00"},
+         {"ARTIKEL,GRÖSSE,PREIS", "Dübel,6,2.00", "Dübel,7,1.50", "Dübel,8,3.00", "Nagel,8,4.00"},
+         {1, 3, 4}},
+        {"who is listed twice stays so", {"NAME", "Alt", "Kurz", "Alt"}, {"NAME", "Kurz", "Alt", "Alt"}, {2, 1, 3}},
     };
     for (const auto& c : cases) {
         std::vector<int> found;
-        for (const FoundAgain& again : prt_find_again(c.now, told, Places::move))
-            found.push_back(again.told);
-        EXPECT_EQ(found, c.found) << c.now[0];
+        for (const FoundAgain& again : prt_find_again(table_of(c.then), table_of(c.now)))
+            found.push_back(again.record);
+        EXPECT_EQ(found, c.found) << c.what;
     }
 }
 
-TEST(FoundAgain, WhoHasLeftDoesNotTakeTheRowOfARelativeWhoHasMoved)
-{
-    const std::vector<std::string> told = {"1\tDora\tVogel\tBonn", "4\tKarl\tVogel\tKöln"},
-                                   now = {"1\tEmil\tAlt\tTrier", "2\tIda\tKurz\tAalen", "3\tKarl\tVogel\tUlm"};
-    EXPECT_EQ(prt_find_again(now, told, Places::move)[2].told, 1);
-}
-
-TEST(FoundAgain, NobodyTakesThePlaceOfARelativeWhoHasLeft)
-{
-    std::vector<std::string> now;
-    for (const char* family : {"Alt", "Groß", "Kurz", "Maier"})
-        for (const char* member : {"Anna", "Bert", "Carl"})
-            now.push_back(std::to_string(now.size() + 1) + "\t" + member + "\t" + family + "\t" + family + "weg 1");
-    std::vector<std::string> told = {"5\tDora\tGroß\tGroßweg 1", "8\tAnna\tKurz\tKurzweg 1"};
-    const auto found = prt_find_again(now, told, Places::move);
-    EXPECT_EQ(std::ranges::count(found, 0, &FoundAgain::told), 0) << "Dora is gone";
-    EXPECT_EQ(found[6].told, 1);
-}
-
-// Of 400 former pupils there is always one of the same name, town and year.
-TEST(FoundAgain, NobodyTakesThePlaceOfAStrangerWhoHasLeft)
+// Of 400 pupils there is always one of the same name, town and year.
+TEST(FoundAgain, HardlyAnybodyTakesThePlaceOfAStrangerWhoHasLeft)
 {
     std::mt19937 chance(1);
-    const auto pupil = [&](int number) {
-        std::string text = std::to_string(number);
+    const auto pupil = [&] {
+        std::vector<std::string> texts;
         for (const int different : {2, 12, 16, 60, 7, 8, 3, 500})
-            text += "\t" + std::to_string(chance() % different);
-        return text;
+            texts.push_back(std::to_string(chance() % different));
+        return texts;
     };
-    std::vector<std::string> now, told;
-    for (int i = 1; i <= 400; ++i)
-        now.push_back(pupil(i));
-    for (int i = 1; i <= 40; ++i)
-        told.push_back(pupil(i));  // all of them are gone, but for one who has moved
-    told[7] = "8" + now[200].substr(now[200].find('\t')) + "0";
-    const auto found = prt_find_again(now, told, Places::move);
-    EXPECT_EQ(found[200].told, 7);
-    EXPECT_LE(std::ranges::count_if(found, [](const FoundAgain& again) { return again.told >= 0; }), 1 + 40 / 10);
+    TableRows then = table_of({"A,B,C,D,E,F,G,H"});
+    std::ranges::generate_n(std::back_inserter(then.records), 400, pupil);
+    TableRows now = then;
+    std::ranges::generate_n(now.records.begin(), 40, pupil);
+    const auto found = prt_find_again(then, now);
+    EXPECT_LE(std::ranges::count_if(found, &FoundAgain::is_changed), 40 / 10);
+    EXPECT_EQ(found[40].record, 41);
 }
 
 TEST_F(PrintJobs, OfRecordsFollowTheirLabelToItsConvertedOrRenamedTable)
