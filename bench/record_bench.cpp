@@ -12,7 +12,7 @@
 #include "program.h"
 #include "support/gdi.h"
 #include "timing.h"
-#include "ui/list_columns.h"
+#include "ui/list_rows.h"
 
 constexpr int records = 2000;
 

@@ -10,6 +10,7 @@
 #include "ui/controls/canvas.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/list_rows.h"
 
 static constexpr int tab_counts[] = {5, 6, 10, 12, 15, 20, 24, 31};
 
@@ -23,11 +24,7 @@ bool view_can_have_register(const SheetFormat& format)
     return format.label_count() == 1 && format.label_width == 210 && format.label_height == 297;
 }
 
-static int chosen_tabs(HWND page)
-{
-    const LRESULT row = SendDlgItemMessageA(page, id_register_tabs, CB_GETCURSEL, 0, 0);
-    return tab_counts[row >= 0 ? row : 0];
-}
+static int chosen_tabs(HWND page) { return tab_counts[std::max(ui_chosen_row(GetDlgItem(page, id_register_tabs)), 0)]; }
 
 static bool has_letters(int tabs) { return tabs == 12 || tabs == 20 || tabs == 24; }
 
@@ -54,11 +51,10 @@ static void show(HWND page)
 static void fill_tabs(HWND page)
 {
     for (const int count : tab_counts)
-        SendDlgItemMessageA(page, id_register_tabs, CB_ADDSTRING, 0,
-                            reinterpret_cast<LPARAM>(std::to_string(count).c_str()));
+        ui_add_row(GetDlgItem(page, id_register_tabs), std::to_string(count));
     const auto present = std::ranges::find(tab_counts, g_open.document.division.tabs);
     const auto row = present == std::end(tab_counts) ? 0 : present - std::begin(tab_counts);
-    SendDlgItemMessageA(page, id_register_tabs, CB_SETCURSEL, row, 0);
+    ui_choose_row(GetDlgItem(page, id_register_tabs), row);
 }
 
 static void on_change(HWND page, int control)

@@ -6,13 +6,7 @@
 #include <vector>
 
 #include "canvas/drop.h"
-
-static std::vector<int> selected_rows(HWND list)  // none in a list that lets only one be selected
-{
-    std::vector<int> rows(std::max<LRESULT>(SendMessageA(list, LB_GETSELCOUNT, 0, 0), 0));
-    SendMessageA(list, LB_GETSELITEMS, rows.size(), reinterpret_cast<LPARAM>(rows.data()));
-    return rows;
-}
+#include "ui/list_rows.h"
 
 static Elements elements_of(const std::vector<int>& rows, DWORD_PTR element_of_row)
 {
@@ -24,9 +18,9 @@ static Elements elements_of(const std::vector<int>& rows, DWORD_PTR element_of_r
 
 static void put_on_label(HWND list, DWORD_PTR element_of_row)
 {
-    std::vector<int> rows = selected_rows(list);
-    if (const LRESULT row = SendMessageA(list, LB_GETCURSEL, 0, 0); rows.empty() && row >= 0)
-        rows = {static_cast<int>(row)};
+    std::vector<int> rows = ui_selected_rows(list);
+    if (const int row = ui_chosen_row(list); rows.empty() && row >= 0)  // only one can be selected
+        rows = {row};
     canvas_put_below(elements_of(rows, element_of_row));
     SetFocus(list);  // for the next one
 }
@@ -41,10 +35,10 @@ static LRESULT CALLBACK drag_proc(HWND list, UINT message, WPARAM wparam, LPARAM
         return put_on_label(list, data), 0;
     if (message != WM_LBUTTONDOWN)
         return DefSubclassProc(list, message, wparam, lparam);
-    std::vector<int> rows = selected_rows(list);  // a press on one of them leaves that one alone selected
+    std::vector<int> rows = ui_selected_rows(list);  // a press on one of them leaves that one alone selected
     const LRESULT result = DefSubclassProc(list, message, wparam, lparam);
     if (wparam & (MK_SHIFT | MK_CONTROL))
-        rows = selected_rows(list);
+        rows = ui_selected_rows(list);
     const LRESULT hit = SendMessageA(list, LB_ITEMFROMPOINT, 0, lparam);
     const int pressed = LOWORD(hit);
     const bool is_beside_rows = HIWORD(hit) != 0;

@@ -59,8 +59,7 @@ static int chosen_heading(HWND dialog)
 {
     if (!ui_is_checked(dialog, id_names_in_first_row))
         return 0;
-    const LRESULT row = SendDlgItemMessageA(dialog, id_heading_row, CB_GETCURSEL, 0, 0);
-    return row < 0 ? 1 : static_cast<int>(SendDlgItemMessageA(dialog, id_heading_row, CB_GETITEMDATA, row, 0));
+    return ui_chosen_number(GetDlgItem(dialog, id_heading_row)).value_or(1);
 }
 
 static void take_table(HWND dialog)
@@ -99,10 +98,9 @@ static void show_first_rows(HWND dialog)
         if (cells.empty())
             continue;
         const std::string line = std::to_string(row + 1) + ": " + cells;
-        const LRESULT item = SendMessageA(list, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(line.c_str()));
-        SendMessageA(list, CB_SETITEMDATA, item, row + 1);
+        const int item = ui_add_row(list, line, row + 1);
         if (item == 0 || row + 1 == heading)
-            SendMessageA(list, CB_SETCURSEL, item, 0);
+            ui_choose_row(list, item);
     }
 }
 

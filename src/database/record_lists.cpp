@@ -12,6 +12,7 @@
 #include "support/message.h"
 #include "support/text.h"
 #include "ui/list_columns.h"
+#include "ui/list_rows.h"
 
 // ---- Columns
 

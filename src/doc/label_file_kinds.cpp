@@ -5,6 +5,7 @@
 #include "strings_main.h"
 #include "support/paths.h"
 #include "support/text.h"
+#include "ui/list_rows.h"
 
 constexpr LabelFileKind label_file_kinds[label_file_kind_count] = {
     {".ds1", false, txt::standard_etikett_ds1, txt::etikett_ds1},
@@ -39,15 +40,9 @@ std::string label_file_filter(std::span<const int> kinds)
 
 void offer_label_file_kinds(HWND list, std::span<const int> kinds, int LabelFileKind::*title, int chosen)
 {
-    for (const int kind : kinds) {
-        const std::string text = ui_string(label_file_kinds[kind].*title);
-        const LRESULT place = SendMessageA(list, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(text.c_str()));
-        SendMessageA(list, CB_SETITEMDATA, place, kind);
-    }
-    SendMessageA(list, CB_SETCURSEL, chosen, 0);
+    for (const int kind : kinds)
+        ui_add_row(list, ui_string(label_file_kinds[kind].*title), kind);
+    ui_choose_row(list, chosen);
 }
 
-const char* chosen_extension(HWND list)
-{
-    return label_file_kinds[SendMessageA(list, CB_GETITEMDATA, SendMessageA(list, CB_GETCURSEL, 0, 0), 0)].extension;
-}
+const char* chosen_extension(HWND list) { return label_file_kinds[ui_chosen_number(list).value_or(0)].extension; }

@@ -85,11 +85,6 @@ struct MovedFolder {  // both with a last backslash
 }  // namespace
 static std::vector<MovedFolder> moved_folders;  // as the user has told, the newest last
 
-static bool lies_in(const std::string& file, const std::string& folder)
-{
-    return equal_ignoring_case(file.substr(0, folder.size()), folder);
-}
-
 // How much of a path stands before the part that is found in another folder; the longest such part counts.
 static size_t start_of_part_in(const std::string& folder, const std::string& file)
 {

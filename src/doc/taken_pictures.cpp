@@ -36,7 +36,7 @@ static bool is_taken_out_again(const std::string& drive)  // as sticks, memory c
 static bool will_be_out_of_reach(const std::string& picture, const std::string& document)
 {
     const std::string from = path_root(picture), to = path_root(document);
-    return !equal_ignoring_case(from, to) && !upper(picture).starts_with(upper(folders.templates)) &&
+    return !equal_ignoring_case(from, to) && !lies_in(picture, folders.templates) &&
            (is_taken_out_again(from) || is_taken_out_again(to) || (lies_on_server(to) && !lies_on_server(from)));
 }
 

@@ -15,6 +15,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/file_errors.h"
+#include "ui/list_rows.h"
 #include "ui/long_work.h"
 #include "ui/questions.h"
 
@@ -69,10 +70,10 @@ static void fill_list(HWND dialog, const Elements& elements)
     const Selected font(dc, reinterpret_cast<HFONT>(SendMessageA(list, WM_GETFONT, 0, 0)));
 
     int widest = 0;
-    SendMessageA(list, LB_RESETCONTENT, 0, 0);
+    ui_clear_rows(list);
     for (const ElementRecord& element : elements) {
         const std::string line = line_of(element);
-        SendMessageA(list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(line.c_str()));
+        ui_add_row(list, line);
         const DWORD size = GetTabbedTextExtentA(dc, line.c_str(), static_cast<int>(line.size()), 1, &tab);
         widest = std::max<int>(widest, LOWORD(size) + margin);
     }
@@ -95,13 +96,7 @@ static void show_library(HWND dialog)
     show_selected(dialog);
 }
 
-static Selection selected_rows(HWND dialog)
-{
-    HWND list = GetDlgItem(dialog, id_library_list);
-    Selection rows(SendMessageA(list, LB_GETSELCOUNT, 0, 0));
-    SendMessageA(list, LB_GETSELITEMS, rows.size(), reinterpret_cast<LPARAM>(rows.data()));
-    return rows;
-}
+static Selection selected_rows(HWND dialog) { return ui_selected_rows(GetDlgItem(dialog, id_library_list)); }
 
 static void select_whole_groups(HWND dialog)
 {

@@ -18,6 +18,7 @@
 #include "support/files.h"
 #include "support/shown_path.h"
 #include "support/text.h"
+#include "ui/list_rows.h"
 #include "ui/long_work.h"
 
 struct FileHead {
@@ -175,13 +176,13 @@ std::vector<FileListEntry> file_find_in_any_kind(HWND kinds, const FindFiles& fi
 {
     LongWork work(GetActiveWindow(), txt::suche_in_dateien, txt::suche_abgebrochen);
     std::vector<FileListEntry> files = find(chosen_extension(kinds));
-    const LRESULT chosen = SendMessageA(kinds, CB_GETCURSEL, 0, 0), count = SendMessageA(kinds, CB_GETCOUNT, 0, 0);
+    const LRESULT chosen = ui_chosen_row(kinds), count = SendMessageA(kinds, CB_GETCOUNT, 0, 0);
     for (LRESULT kind = 0; kind < count && files.empty() && work.go_on(); ++kind)
         if (kind != chosen) {
-            SendMessageA(kinds, CB_SETCURSEL, kind, 0);
+            ui_choose_row(kinds, kind);
             files = find(chosen_extension(kinds));
         }
     if (files.empty())
-        SendMessageA(kinds, CB_SETCURSEL, chosen, 0);
+        ui_choose_row(kinds, chosen);
     return files;
 }

@@ -25,6 +25,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/file_errors.h"
+#include "ui/list_rows.h"
 #include "ui/main_window.h"
 #include "ui/opening_list.h"
 
@@ -105,16 +106,6 @@ static UniqueImageList tree_images;
 
 static std::string drive_entry(char letter) { return std::string("[-") + lower(letter) + "-]"; }
 
-static std::string text_of_row(int control, int row)
-{
-    HWND list = GetDlgItem(g_modeless_dialog, control);
-    const LRESULT length = SendMessageA(list, LB_GETTEXTLEN, row, 0);
-    std::string text(std::max<LRESULT>(length, 0), '\0');
-    if (length > 0)
-        SendMessageA(list, LB_GETTEXT, row, reinterpret_cast<LPARAM>(text.data()));
-    return text;
-}
-
 static bool names_folder(const std::string& row) { return row.starts_with('[') && row.ends_with(']'); }
 static std::string without_brackets(const std::string& row) { return row.substr(1, row.size() - 2); }
 
@@ -129,7 +120,7 @@ static std::string name_for_label(const std::string& listed, const std::string& 
 
 static ElementRecord element_of_row(int row)
 {
-    const std::string text = text_of_row(id_name_tool_files, row),
+    const std::string text = ui_row_text(GetDlgItem(g_modeless_dialog, id_name_tool_files), row),
                       name = names_folder(text) ? without_brackets(text) : text;
     return text_new_element(name_for_label(name, join_path(folder, name)));
 }
@@ -151,18 +142,16 @@ static std::string folder_above()  // the root itself when there is none
 
 static void fill_name_list(HWND dialog)
 {
-    const auto add = [list = GetDlgItem(dialog, id_name_tool_files)](const std::string& text) {
-        SendMessageA(list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(text.c_str()));
-    };
-    SendDlgItemMessageA(dialog, id_name_tool_files, LB_RESETCONTENT, 0, 0);
+    HWND list = GetDlgItem(dialog, id_name_tool_files);
+    ui_clear_rows(list);
     for (const FolderEntry& entry : list_folder(folder, pattern))
         if (!entry.is_folder)
-            add(entry.name);
+            ui_add_row(list, entry.name);
     if (folder_above() != with_backslash(folder))
-        add("[..]");
+        ui_add_row(list, "[..]");
     for (const FolderEntry& entry : list_folder(folder))
         if (entry.is_folder)
-            add("[" + entry.name + "]");
+            ui_add_row(list, "[" + entry.name + "]");
     ui_set_text(dialog, id_name_tool_path, folder);
 }
 
@@ -176,7 +165,7 @@ static void show_tree(HWND dialog)
 
 static void select_drive(HWND dialog)
 {
-    SendDlgItemMessageA(dialog, id_drives, LB_SETCURSEL, static_cast<WPARAM>(-1), 0);  // on a server there is none
+    ui_choose_row(GetDlgItem(dialog, id_drives), -1);  // on a server there is none
     SendDlgItemMessageA(dialog, id_drives, LB_SELECTSTRING, static_cast<WPARAM>(-1),
                         reinterpret_cast<LPARAM>(drive_entry(folder.front()).c_str()));
 }
@@ -193,8 +182,8 @@ static void show_folder(HWND dialog, const std::string& shown)
 
 static void open_row(HWND dialog)
 {
-    const auto row = static_cast<int>(SendDlgItemMessageA(dialog, id_name_tool_files, LB_GETCARETINDEX, 0, 0));
-    const std::string text = text_of_row(id_name_tool_files, row);
+    HWND list = GetDlgItem(dialog, id_name_tool_files);
+    const std::string text = ui_row_text(list, static_cast<int>(SendMessageA(list, LB_GETCARETINDEX, 0, 0)));
     if (text == "[..]")
         show_folder(dialog, folder_above());
     else if (names_folder(text) && !file_exists(join_path(folder, text)))
@@ -205,8 +194,7 @@ static void open_row(HWND dialog)
 
 static void change_drive(HWND dialog)
 {
-    const auto row = static_cast<int>(SendDlgItemMessageA(dialog, id_drives, LB_GETCURSEL, 0, 0));
-    const std::string drive = std::string(1, upper(text_of_row(id_drives, row).at(2))) + ":\\";
+    const std::string drive = std::string(1, upper(ui_chosen_text(GetDlgItem(dialog, id_drives)).at(2))) + ":\\";
     if (folder_exists(drive))
         show_folder(dialog, drive);
     else
@@ -261,8 +249,7 @@ static void set_up(HWND dialog)
     SendDlgItemMessageA(dialog, id_pattern, EM_LIMITTEXT, 13, 0);
     for (int drive = 0; drive < 26; ++drive)
         if (GetLogicalDrives() & 1u << drive)
-            SendDlgItemMessageA(dialog, id_drives, LB_ADDSTRING, 0,
-                                reinterpret_cast<LPARAM>(drive_entry(static_cast<char>('A' + drive)).c_str()));
+            ui_add_row(GetDlgItem(dialog, id_drives), drive_entry(static_cast<char>('A' + drive)));
     if (!folder_exists(folder))
         folder = folders.data;
     ui_set_text(dialog, id_pattern, pattern);

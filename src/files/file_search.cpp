@@ -25,6 +25,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/dialog_toolbar.h"
+#include "ui/list_rows.h"
 #include "ui/long_work.h"
 #include "ui/opening_list.h"
 #include "ui/painted_control.h"
@@ -80,15 +81,9 @@ struct FileSearch {
     std::string opened;  // what the dialog ended for
 };
 
-static void add_to_list(HWND dialog, int list, const UiText& text)
-{
-    SendDlgItemMessageA(dialog, list, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(text.value.c_str()));
-}
+static void add_to_list(HWND dialog, int list, const UiText& text) { ui_add_row(GetDlgItem(dialog, list), text.value); }
 
-static int chosen(HWND dialog, int list)
-{
-    return std::max(static_cast<int>(SendDlgItemMessageA(dialog, list, CB_GETCURSEL, 0, 0)), 0);
-}
+static int chosen(HWND dialog, int list) { return std::max(ui_chosen_row(GetDlgItem(dialog, list)), 0); }
 
 // ---- Found files
 
@@ -263,7 +258,7 @@ static void set_up(HWND dialog)
     offer_label_file_kinds(GetDlgItem(dialog, id_file_search_kind), kinds, &LabelFileKind::title);
     for (const auto& category : categories)
         add_to_list(dialog, id_category, category.title);
-    SendDlgItemMessageA(dialog, id_category, CB_SETCURSEL, 0, 0);
+    ui_choose_row(GetDlgItem(dialog, id_category), 0);
     ui_set_checked(dialog, id_any_format, true);
     ui_set_checked(dialog, id_with_subfolders, with_subfolders);
     file_init_result_list(record.results, GetDlgItem(dialog, id_results));

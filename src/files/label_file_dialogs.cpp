@@ -23,6 +23,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/file_dialog.h"
 #include "ui/file_errors.h"
+#include "ui/list_rows.h"
 #include "ui/questions.h"
 
 static constexpr DialogLook open_look = {
@@ -50,10 +51,10 @@ static bool with_preview = true;  // as long as the program runs
 static void list_labels(HWND page, const PreviewedFile& file)
 {
     const int count = file ? static_cast<int>(file->labels.size()) : 0;
-    SendDlgItemMessageA(page, id_label_of_sheet, CB_RESETCONTENT, 0, 0);
+    ui_clear_rows(GetDlgItem(page, id_label_of_sheet));
     for (int label = 0; label < count && count > 1; ++label) {
         const std::string text = fill_in("%d. %s", {std::to_string(label + 1), ui_string(txt::aufkleber_karte)});
-        SendDlgItemMessageA(page, id_label_of_sheet, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(text.c_str()));
+        ui_add_row(GetDlgItem(page, id_label_of_sheet), text);
     }
     ui_enable(page, id_label_of_sheet, count > 1);
 }
@@ -74,8 +75,8 @@ static void on_command(HWND page, int control, int notice)
         with_preview = ui_is_checked(page, id_label_file_with_preview);
         doc_preview_file(page);
     } else if (control == id_label_of_sheet && notice == CBN_SELCHANGE) {
-        const auto label = static_cast<int>(SendDlgItemMessageA(page, id_label_of_sheet, CB_GETCURSEL, 0, 0));
-        file_show_preview(GetDlgItem(page, id_label_file_preview), dialog_record<LabelDialog>(page).marked, label);
+        file_show_preview(GetDlgItem(page, id_label_file_preview), dialog_record<LabelDialog>(page).marked,
+                          ui_chosen_row(GetDlgItem(page, id_label_of_sheet)));
     }
 }
 
@@ -206,7 +207,7 @@ static std::vector<int> kinds_to_save(SaveAs what)
 static std::string folder_to_save_in()
 {
     const std::string folder = g_open.path.empty() ? folder_last_used("Load") : app_get_folder(g_open.path);
-    const bool is_of_templates = upper(with_backslash(folder)).starts_with(upper(folders.templates));
+    const bool is_of_templates = lies_in(with_backslash(folder), folders.templates);
     return is_of_templates ? folders.data : folder;
 }
 

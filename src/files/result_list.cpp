@@ -9,6 +9,7 @@
 #include "support/paths.h"
 #include "support/shown_path.h"
 #include "ui/list_columns.h"
+#include "ui/list_rows.h"
 
 constexpr int first_category_icon = 400, icon_px = 16;
 

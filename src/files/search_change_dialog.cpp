@@ -15,6 +15,7 @@
 #include "ui/controls/files.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/list_rows.h"
 #include "ui/name_dialog.h"
 
 static constexpr DialogLook look = {.position_key = "SucheChgDialog",
@@ -30,10 +31,7 @@ struct SearchChange {
     bool changed = false;
 };
 
-static bool years_chosen(HWND dialog)
-{
-    return SendDlgItemMessageA(dialog, id_search_change_kind, CB_GETCURSEL, 0, 0) == 1;
-}
+static bool years_chosen(HWND dialog) { return ui_chosen_row(GetDlgItem(dialog, id_search_change_kind)) == 1; }
 
 static void suit_fields(HWND dialog)
 {
@@ -50,9 +48,8 @@ static void set_up(HWND dialog)
 {
     const auto& record = dialog_record<SearchChange>(dialog);
     for (const int kind : {txt::text_32955, txt::jahrgang})
-        SendDlgItemMessageA(dialog, id_search_change_kind, CB_ADDSTRING, 0,
-                            reinterpret_cast<LPARAM>(ui_string(kind).c_str()));
-    SendDlgItemMessageA(dialog, id_search_change_kind, CB_SETCURSEL, 0, 0);
+        ui_add_row(GetDlgItem(dialog, id_search_change_kind), ui_string(kind));
+    ui_choose_row(GetDlgItem(dialog, id_search_change_kind), 0);
     suit_fields(dialog);
     ui_set_text(dialog, id_search_change_from, record.text);
     ui_set_text(dialog, id_search_change_to, record.text);

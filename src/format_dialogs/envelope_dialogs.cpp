@@ -9,6 +9,7 @@
 #include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/list_rows.h"
 #include "ui/unit_choice.h"
 
 static constexpr const char* position_key = "UmschalgDialog";  // both dialogs come up at one place
@@ -134,18 +135,15 @@ static void show_flap(int variant)
     doc_show_again();
 }
 
-static int chosen_variant(HWND dialog)
-{
-    return static_cast<int>(SendDlgItemMessageA(dialog, id_variants, LB_GETCURSEL, 0, 0)) + 1;
-}
+static int chosen_variant(HWND dialog) { return ui_chosen_row(GetDlgItem(dialog, id_variants)) + 1; }
 
 static void list_variants(HWND dialog)
 {
     for (const EnvelopeView& view : fmt_product(g_open.document.format.code).back) {
         const std::string text = view.text ? ui_string(view.text) : view.plain_text;
-        SendDlgItemMessageA(dialog, id_variants, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(text.c_str()));
+        ui_add_row(GetDlgItem(dialog, id_variants), text);
     }
-    SendDlgItemMessageA(dialog, id_variants, LB_SETCURSEL, aids().flap_view - 1, 0);
+    ui_choose_row(GetDlgItem(dialog, id_variants), aids().flap_view - 1);
     ui_enable(dialog, id_envelope_remove, aids().flap_view != 0);
 }
 

@@ -9,6 +9,7 @@
 #include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/list_rows.h"
 
 static constexpr ToolbarButton buttons[] = {{chooser_id::take, 0, 0}, {}, {help_button, 6, 7}, {movie_button, 6, 8}};
 static constexpr DialogLook look = {.title = txt::suche, .help_page = "Formate_suchen.htm", .movie = "ID010107.SCM"};
@@ -23,8 +24,8 @@ void fill_columns(HWND dialog)
 {
     HWND box = GetDlgItem(dialog, id_column);
     for (int i = 0; i < searchable_column_count; ++i)
-        SendMessageA(box, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(fmt_column_title(i).c_str()));
-    SendMessageA(box, CB_SETCURSEL, ini_read_int("Auswahl", "Suche", column_article_number, format_list_ini), 0);
+        ui_add_row(box, fmt_column_title(i));
+    ui_choose_row(box, ini_read_int("Auswahl", "Suche", column_article_number, format_list_ini));
 }
 
 // What the chosen formats lack is looked for in all formats. The first one that was found is shown at once; the
@@ -32,7 +33,7 @@ void fill_columns(HWND dialog)
 void search(SearchDialog& record)
 {
     const HWND dialog = record.chooser.dialog;
-    const int column = static_cast<int>(SendDlgItemMessageA(dialog, id_column, CB_GETCURSEL, 0, 0));
+    const int column = ui_chosen_row(GetDlgItem(dialog, id_column));
     FormatListView& list = record.chooser.list;
     const auto finds = [&](const FormatFilter& matches, bool in_all) {
         fmt_fill_format_list(
@@ -69,8 +70,7 @@ INT_PTR on_command(SearchDialog& record, int control, int code)
         return TRUE;
     case id_column:
         if (code == CBN_SELCHANGE) {
-            const LRESULT column = SendDlgItemMessageA(dialog, id_column, CB_GETCURSEL, 0, 0);
-            ini_write("Auswahl", "Suche", static_cast<int>(column), format_list_ini);
+            ini_write("Auswahl", "Suche", ui_chosen_row(GetDlgItem(dialog, id_column)), format_list_ini);
             search(record);
         }
         return TRUE;

@@ -12,7 +12,7 @@
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/file_errors.h"
-#include "ui/list_columns.h"
+#include "ui/list_rows.h"
 #include "ui/questions.h"
 
 static constexpr DialogLook export_look = {.position_key = "EigeneFormateDialog",

@@ -6,6 +6,7 @@
 #include "ui/controls/media.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/list_rows.h"
 
 constexpr DialogLook look = {.title = txt::treiber_2681,
                              .banner = txt::video_1680,
@@ -25,20 +26,16 @@ static void set_up(HWND dialog)
     const int chosen = dialog_record<int>(dialog);
     HWND list = GetDlgItem(dialog, id_drivers);
     for (const CameraDriver& driver : vid_find_drivers()) {
-        const LRESULT row = SendMessageA(list, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(driver.name.c_str()));
-        SendMessageA(list, CB_SETITEMDATA, row, driver.index);
+        const int row = ui_add_row(list, driver.name, driver.index);
         if (row == 0 || driver.index == chosen)
-            SendMessageA(list, CB_SETCURSEL, row, 0);
+            ui_choose_row(list, row);
     }
 }
 
 static void on_command(HWND dialog, int control, int)
 {
-    if (control == IDOK) {
-        HWND list = GetDlgItem(dialog, id_drivers);
-        dialog_record<int>(dialog) =
-            static_cast<int>(SendMessageA(list, CB_GETITEMDATA, SendMessageA(list, CB_GETCURSEL, 0, 0), 0));
-    }
+    if (control == IDOK)
+        dialog_record<int>(dialog) = ui_chosen_number(GetDlgItem(dialog, id_drivers)).value_or(-1);
     if (control == IDOK || control == IDCANCEL)
         EndDialog(dialog, control);
 }

@@ -3,6 +3,7 @@
 #include "ui/controls/paint_dialogs.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/list_rows.h"
 
 constexpr DialogLook look = {.help_page = "Effekte.htm"};
 
@@ -14,17 +15,16 @@ struct CombineDialog {
 static void set_up(HWND dialog)
 {
     for (const std::string& name : dialog_record<CombineDialog>(dialog).names)
-        SendDlgItemMessageA(dialog, id_combine_pictures, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name.c_str()));
-    SendDlgItemMessageA(dialog, id_combine_pictures, CB_SETCURSEL, 0, 0);
+        ui_add_row(GetDlgItem(dialog, id_combine_pictures), name);
+    ui_choose_row(GetDlgItem(dialog, id_combine_pictures), 0);
     ui_set_checked(dialog, id_stretched, true);
 }
 
 static void on_command(HWND dialog, int control, int)
 {
     if (control == IDOK)
-        dialog_record<CombineDialog>(dialog).choice = {
-            static_cast<int>(SendDlgItemMessageA(dialog, id_combine_pictures, CB_GETCURSEL, 0, 0)),
-            ui_is_checked(dialog, id_repeated)};
+        dialog_record<CombineDialog>(dialog).choice = {ui_chosen_row(GetDlgItem(dialog, id_combine_pictures)),
+                                                       ui_is_checked(dialog, id_repeated)};
     if (control == IDOK || control == IDCANCEL)
         EndDialog(dialog, control);
 }

@@ -4,6 +4,7 @@
 #include "strings_main.h"
 #include "ui/controls/paint.h"
 #include "ui/dialog_procedure.h"
+#include "ui/list_rows.h"
 
 constexpr int widest_px = 98;
 
@@ -14,16 +15,16 @@ static void set_up(HWND dialog)
     HWND list = GetDlgItem(dialog, id_widths);
     for (int width_px = 0; width_px <= widest_px; width_px++) {
         const std::string text = width_px ? std::to_string(width_px) : "0,5";
-        SendMessageA(list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(text.c_str()));
+        ui_add_row(list, text);
     }
-    SendMessageA(list, LB_SETCURSEL, g_paint_tools.line_width_px, 0);
+    ui_choose_row(list, g_paint_tools.line_width_px);
 }
 
 static void on_command(HWND dialog, int control, int notice)
 {
     const bool is_chosen = control == IDOK || (control == id_widths && notice == LBN_DBLCLK);
     if (is_chosen)
-        g_paint_tools.line_width_px = static_cast<int>(SendDlgItemMessageA(dialog, id_widths, LB_GETCURSEL, 0, 0));
+        g_paint_tools.line_width_px = ui_chosen_row(GetDlgItem(dialog, id_widths));
     if (is_chosen || control == IDCANCEL)
         EndDialog(dialog, is_chosen ? IDOK : IDCANCEL);
 }

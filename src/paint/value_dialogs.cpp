@@ -8,6 +8,7 @@
 #include "ui/controls/paint_dialogs.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/list_rows.h"
 #include "ui/wait_cursor.h"
 
 struct ValueQuestion {
@@ -126,7 +127,7 @@ struct FilterDialog {
 static void choose_filter(HWND dialog)
 {
     FilterDialog& record = dialog_record<FilterDialog>(dialog);
-    record.filter = static_cast<int>(SendDlgItemMessageA(dialog, id_filters, LB_GETCURSEL, 0, 0));
+    record.filter = ui_chosen_row(GetDlgItem(dialog, id_filters));
     const WaitCursor wait;
     pic_show_preview(GetDlgItem(dialog, id_value_preview),
                      pic_apply_effect(record.picture, Effect::filter, record.filter, record.mask));
@@ -138,7 +139,7 @@ static void set_up_filter(HWND dialog)
 {
     const std::string names = ui_string(txt::filter_der_grafikbearbeitung);  // one behind the other
     for (size_t name = 0; name < names.size(); name += strlen(&names[name]) + 1)
-        SendDlgItemMessageA(dialog, id_filters, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(&names[name]));
+        ui_add_row(GetDlgItem(dialog, id_filters), &names[name]);
     pic_show_preview(GetDlgItem(dialog, id_value_preview), dialog_record<FilterDialog>(dialog).picture);
 }
 

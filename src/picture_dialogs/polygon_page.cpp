@@ -7,6 +7,7 @@
 #include "support/gdi.h"
 #include "ui/controls/picture.h"
 #include "ui/dialog_parts.h"
+#include "ui/list_rows.h"
 #include "ui/property_sheet.h"
 
 struct PolygonItem {
@@ -47,7 +48,7 @@ static void show_polygon(HWND page)
 {
     const LineSheet& sheet = dialog_record<LineSheet>(page);
     const auto preset = shape_common([](const ElementRecord& e) { return e.shape_preset(); });
-    SendDlgItemMessageA(page, id_polygons, LB_SETCURSEL, preset.value_or(-1), 0);
+    ui_choose_row(GetDlgItem(page, id_polygons), preset.value_or(-1));
     ui_enable(page, id_polygons, !sheet.has_selection);
     shape_show_check(page, id_with_handles,
                      [](const ElementRecord& e) { return !e.has_style(style_no_point_handles); });
@@ -58,7 +59,7 @@ static void polygon_command(HWND page, int control, int notice)
 {
     LineSheet& sheet = dialog_record<LineSheet>(page);
     if (control == id_polygons && notice == LBN_SELCHANGE) {
-        sheet.preset = static_cast<int>(SendDlgItemMessageA(page, id_polygons, LB_GETCURSEL, 0, 0));
+        sheet.preset = ui_chosen_row(GetDlgItem(page, id_polygons));
         draw_polygon_next(sheet);
     } else if (control == id_with_handles && notice == BN_CLICKED) {
         const bool was_on = IsDlgButtonChecked(page, control) == BST_CHECKED;
@@ -111,8 +112,7 @@ INT_PTR CALLBACK PolygonPageProc(HWND page, UINT message, WPARAM wparam, LPARAM 
     case WM_INITDIALOG:
         shape_set_up_style(page);
         for (int preset = 0; preset < preset_count; preset++)
-            SendDlgItemMessageA(page, id_polygons, LB_ADDSTRING, 0,
-                                reinterpret_cast<LPARAM>(ui_string(polygon_items[preset].name).c_str()));
+            ui_add_row(GetDlgItem(page, id_polygons), ui_string(polygon_items[preset].name));
         return TRUE;
     case WM_NOTIFY:
         if (reinterpret_cast<NMHDR*>(lparam)->code == PSN_SETACTIVE) {

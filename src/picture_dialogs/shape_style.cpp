@@ -11,6 +11,7 @@
 #include "support/message.h"
 #include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
+#include "ui/list_rows.h"
 
 std::vector<ElementRecord*> shape_targets()
 {
@@ -61,11 +62,9 @@ void shape_set_up_style(HWND page)
 {
     shown_direction = 0;
     for (int width = 0; width <= most_pen_width; width++)
-        SendDlgItemMessageA(page, id_pen_width, CB_ADDSTRING, 0,
-                            reinterpret_cast<LPARAM>(width ? std::to_string(width).c_str() : "0,5"));
+        ui_add_row(GetDlgItem(page, id_pen_width), width ? std::to_string(width).c_str() : "0,5");
     for (char style = '1'; style <= '5'; style++)
-        SendDlgItemMessageA(page, id_pen_style, CB_ADDSTRING, 0,
-                            reinterpret_cast<LPARAM>(std::string(1, style).c_str()));
+        ui_add_row(GetDlgItem(page, id_pen_style), std::string(1, style));
 }
 
 void shape_show_style(HWND page)
@@ -79,8 +78,8 @@ void shape_show_style(HWND page)
     const auto can_fill = [](const ElementRecord& e) { return ShapeCode::of(e).form != form_line; };
     const bool has_gradient = fill == fill_gradient, is_filled = fill != fill_none;
 
-    SendDlgItemMessageA(page, id_pen_width, CB_SETCURSEL, width.value_or(-1), 0);
-    SendDlgItemMessageA(page, id_pen_style, CB_SETCURSEL, style.value_or(-1), 0);
+    ui_choose_row(GetDlgItem(page, id_pen_width), width.value_or(-1));
+    ui_choose_row(GetDlgItem(page, id_pen_style), style.value_or(-1));
     const bool has_style = width.value_or(0) <= 1 && !has_gradient;
     for (int control : {id_pen_style_label, id_pen_style})
         ui_enable(page, control, has_style);
@@ -109,7 +108,7 @@ static bool selection_fits_label()
 
 static void change_width(HWND page)
 {
-    const int width = static_cast<int>(SendDlgItemMessageA(page, id_pen_width, CB_GETCURSEL, 0, 0));
+    const int width = ui_chosen_row(GetDlgItem(page, id_pen_width));
     if (width < 0)
         return;
     const bool did_fit = selection_fits_label();  // told once: the arrow keys go through all widths
@@ -178,7 +177,7 @@ bool shape_change_style(HWND page, int control, int notice)
     if (control == id_pen_width || control == id_pen_style) {
         if (notice != CBN_SELCHANGE)
             return false;
-        const int style = static_cast<int>(SendDlgItemMessageA(page, id_pen_style, CB_GETCURSEL, 0, 0));
+        const int style = ui_chosen_row(GetDlgItem(page, id_pen_style));
         if (control == id_pen_width)
             change_width(page);
         else if (style >= 0)

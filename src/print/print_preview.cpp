@@ -13,6 +13,7 @@
 #include "ui/controls/print.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/list_rows.h"
 #include "ui/quick_clicks.h"
 #include "ui/within_reach.h"
 
@@ -173,10 +174,9 @@ static void set_up(HWND dialog, Preview& preview)
 {
     show_page(dialog, preview, 0);
     for (const char* entry : {" 50 %", "100 %", "200 %"})
-        SendDlgItemMessageA(dialog, id_preview_zoom, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(entry));
-    SendDlgItemMessageA(dialog, id_preview_zoom, CB_ADDSTRING, 0,
-                        reinterpret_cast<LPARAM>(ui_string(txt::seitengroesse).c_str()));
-    SendDlgItemMessageA(dialog, id_preview_zoom, CB_SETCURSEL, preview.zoom, 0);
+        ui_add_row(GetDlgItem(dialog, id_preview_zoom), entry);
+    ui_add_row(GetDlgItem(dialog, id_preview_zoom), ui_string(txt::seitengroesse));
+    ui_choose_row(GetDlgItem(dialog, id_preview_zoom), preview.zoom);
     ui_enable(dialog, id_preview_zoom, !preview.format.is_banner());
     ui_show(dialog, id_preview_print, preview.offers_printing);
     ui_show(dialog, id_more_places,
@@ -195,7 +195,7 @@ static INT_PTR on_command(HWND dialog, Preview& preview, int control, int notice
     switch (control) {
     case id_preview_zoom:
         if (notice == CBN_SELCHANGE) {
-            preview.zoom = static_cast<int>(SendDlgItemMessageA(dialog, id_preview_zoom, CB_GETCURSEL, 0, 0));
+            preview.zoom = ui_chosen_row(GetDlgItem(dialog, id_preview_zoom));
             preview.scroll = {0, 0};
             lay_out(dialog, preview);
         }

@@ -15,6 +15,7 @@
 #include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/list_rows.h"
 #include "ui/number_fields.h"
 
 // ---- The system's dialog
@@ -88,16 +89,7 @@ bool run_print_dialog(HWND owner, const char* dialog, LPPRINTHOOKPROC procedure,
 
 // ---- What its dialogs share
 
-std::string printer_panel_choice(HWND dialog)
-{
-    HWND list = GetDlgItem(dialog, id_printer);
-    const LRESULT chosen = SendMessageA(list, CB_GETCURSEL, 0, 0);
-    const LRESULT length = SendMessageA(list, CB_GETLBTEXTLEN, chosen, 0);
-    std::string name(std::max<LRESULT>(length, 0) + 1, '\0');
-    if (length > 0)
-        SendMessageA(list, CB_GETLBTEXT, chosen, reinterpret_cast<LPARAM>(name.data()));
-    return name.c_str();
-}
+std::string printer_panel_choice(HWND dialog) { return ui_chosen_text(GetDlgItem(dialog, id_printer)); }
 
 std::optional<int> printer_panel_copies(HWND dialog)
 {

@@ -9,7 +9,7 @@
 #include "print_jobs/record_printing.h"
 #include "support/paths.h"
 #include "ui/controls/ui.h"
-#include "ui/list_columns.h"
+#include "ui/list_rows.h"
 
 static void ask_for_copies(HWND page, RecordList& list)
 {

@@ -24,6 +24,7 @@
 #include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/list_columns.h"
+#include "ui/list_rows.h"
 #include "ui/opening_list.h"
 #include "ui/questions.h"
 #include "ui/wait_cursor.h"

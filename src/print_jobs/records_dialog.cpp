@@ -26,7 +26,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/growing_window.h"
-#include "ui/list_columns.h"
+#include "ui/list_rows.h"
 #include "ui/questions.h"
 #include "ui/within_reach.h"
 

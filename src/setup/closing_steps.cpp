@@ -101,7 +101,7 @@ static void set_up_program_folder(const InstallRun& run, const InstallLog& log)
                               setup_txt::pellow2_exe, setup_txt::sarvin_exe, setup_txt::sarvin2_exe})
         inst_write_program_ini(run, ui_string(program));
     for (const std::string& folder : logged_new_folders(log.path()))
-        if (upper(with_backslash(folder)).starts_with(upper(run.program_folder)))
+        if (lies_in(with_backslash(folder), run.program_folder))
             let_users_write(folder);
 }
 

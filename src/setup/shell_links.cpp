@@ -70,11 +70,11 @@ static std::string link_target(const std::string& path)
 void delete_program_links(const std::string& folder, const std::string& program_folder, const std::string& uninstaller)
 {
     const ComUse com;
-    const std::string ours = upper(with_backslash(program_folder));
+    const std::string ours = with_backslash(program_folder);
     for (const FolderEntry& entry : list_folder(folder, "*.lnk")) {
         const std::string path = join_path(folder, entry.name), target = link_target(path);
-        const bool is_beside_program = upper(with_backslash(app_get_folder(target))) == ours;
-        if (is_beside_program || (upper(target).starts_with(ours) && !file_exists(target)) ||
+        const bool is_beside_program = equal_ignoring_case(with_backslash(app_get_folder(target)), ours);
+        if (is_beside_program || (lies_in(target, ours) && !file_exists(target)) ||
             equal_ignoring_case(target, uninstaller))
             DeleteFileA(path.c_str());
     }

@@ -29,7 +29,7 @@ FolderFault inst_check_folder(const std::string& folder, const std::string& wind
     if (root.empty() || folder.size() > most_letters_of_folder)
         return FolderFault::incomplete;
     const bool is_drive = whole == root && !root.starts_with("\\\\");  // on which all else lies
-    const bool is_in_windows = upper(whole).starts_with(upper(with_backslash(windows_folder)));
+    const bool is_in_windows = lies_in(whole, with_backslash(windows_folder));
     return is_drive || is_in_windows || !has_plain_parts(std::string_view(whole).substr(root.size()))
                ? FolderFault::forbidden
                : FolderFault::none;

@@ -27,7 +27,7 @@
 static bool is_inside(const UninstallRun& run, const std::string& path)
 {
     const std::string full = full_path(path), &program = run.program_folder;
-    if (!upper(full).starts_with(upper(program)))
+    if (!lies_in(full, program))
         return false;
     for (std::string folder = app_get_folder(full); folder.size() >= program.size(); folder = app_get_folder(folder))
         if (const DWORD found = GetFileAttributesA(folder.c_str());
@@ -67,7 +67,7 @@ static void delete_empty_folders(const UninstallRun& run)
                 folders.push_back(run.program_folder + own + "\\" + entry.name);
     }
     for (auto folder = folders.rbegin(); folder != folders.rend(); ++folder) {
-        const bool is_above = upper(run.program_folder).starts_with(upper(with_backslash(*folder)));
+        const bool is_above = lies_in(run.program_folder, with_backslash(*folder));
         const bool is_ours = is_inside(run, with_backslash(*folder));
         if (is_ours)
             delete_unfinished_files(*folder);

@@ -65,6 +65,11 @@ std::string join_path(std::string folder, std::string_view name)
     return with_backslash(std::move(folder)) + std::string(name);
 }
 
+bool lies_in(std::string_view path, std::string_view folder)
+{
+    return equal_ignoring_case(path.substr(0, folder.size()), folder);
+}
+
 std::string in_backslashes(std::string path)
 {
     std::replace(path.begin(), path.end(), '/', '\\');

@@ -19,7 +19,8 @@ std::string file_stem(std::string_view path);       // the file name without its
 bool has_extension(std::string_view path, std::string_view extension);  // in any case; given with its dot
 std::string with_backslash(std::string folder);
 std::string join_path(std::string folder, std::string_view name);
-std::string in_backslashes(std::string path);  // Windows and other programs also take "Fotos/Anna.jpg"
+bool lies_in(std::string_view path, std::string_view folder);  // folders are given with a last backslash
+std::string in_backslashes(std::string path);                  // Windows and other programs also take "Fotos/Anna.jpg"
 // "C:\Bilder\.\Hund.bmp" names the same file as "C:\Bilder\Hund.bmp".
 constexpr std::string_view same_folder = "\\.\\";
 std::string without_same_folder(std::string path);

@@ -20,11 +20,9 @@ constexpr std::string_view in_program_folder = ".\\";
 static std::string stored_path(const std::string& value, const std::string& file)
 {
     const size_t length = folders.program.size();
-    if (!is_absolute_path(file) && equal_ignoring_case(value + "\\", folders.program))
-        return std::string(in_program_folder);
-    const bool is_inside = length && value.size() > length && !is_absolute_path(file) &&
-                           equal_ignoring_case(value.substr(0, length), folders.program);
-    return is_inside ? std::string(in_program_folder) + value.substr(length) : value;
+    const bool is_inside =
+        length && value.size() != length && !is_absolute_path(file) && lies_in(value + "\\", folders.program);
+    return is_inside ? std::string(in_program_folder) + value.substr(std::min(length, value.size())) : value;
 }
 
 static std::string whole_path(const std::string& value)

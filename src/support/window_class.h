@@ -15,6 +15,12 @@ struct WindowClass {
     bool takes_letters = false;  // its messages are those of Unicode windows: typed letters come as they are
 };
 
+inline bool is_of_class(HWND window, const char* name)  // in any case
+{
+    char own[32];
+    return GetClassNameA(window, own, sizeof own) && equal_ignoring_case(own, name);
+}
+
 inline ATOM register_window_class(const WindowClass& window)  // again: changes nothing
 {
     const HINSTANCE instance = GetModuleHandleA(nullptr);

@@ -11,6 +11,7 @@
 #include "ui/controls/kits.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/list_rows.h"
 
 static constexpr DialogLook look = {
     .position_key = "DatumZeitDialog",
@@ -82,22 +83,12 @@ static void show_texts(HWND dialog)
     day.wSecond = day.wMilliseconds = 0;
 
     HWND list = GetDlgItem(dialog, id_texts);
-    const LRESULT chosen = SendMessageA(list, LB_GETCURSEL, 0, 0);
+    const int chosen = ui_chosen_row(list);
     SendMessageA(list, WM_SETREDRAW, FALSE, 0);
-    SendMessageA(list, LB_RESETCONTENT, 0, 0);
-    for (const std::string& text : date_texts(day))
-        SendMessageA(list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(text.c_str()));
-    SendMessageA(list, LB_SETCURSEL, chosen == LB_ERR ? 0 : chosen, 0);
+    ui_list_rows(list, date_texts(day));
+    ui_choose_row(list, std::max(chosen, 0));
     SendMessageA(list, WM_SETREDRAW, TRUE, 0);
     InvalidateRect(list, nullptr, TRUE);
-}
-
-static std::string chosen_text(HWND dialog)
-{
-    char text[128] = "";
-    const LRESULT chosen = SendDlgItemMessageA(dialog, id_texts, LB_GETCURSEL, 0, 0);
-    SendDlgItemMessageA(dialog, id_texts, LB_GETTEXT, chosen, reinterpret_cast<LPARAM>(text));
-    return text;
 }
 
 static void set_up(HWND dialog)
@@ -107,13 +98,13 @@ static void set_up(HWND dialog)
     SendDlgItemMessageA(dialog, id_time, DTM_SETFORMATA, 0, reinterpret_cast<LPARAM>("HH':'mm"));
     SendDlgItemMessageA(dialog, id_time, DTM_SETSYSTEMTIME, GDT_VALID, reinterpret_cast<LPARAM>(&now));
     show_texts(dialog);
-    SendDlgItemMessageA(dialog, id_texts, LB_SETCURSEL, date_way(dialog_record<std::string>(dialog)).value_or(0), 0);
+    ui_choose_row(GetDlgItem(dialog, id_texts), date_way(dialog_record<std::string>(dialog)).value_or(0));
 }
 
 static void on_command(HWND dialog, int control, int notice)
 {
     if (control == IDOK || (control == id_texts && notice == LBN_DBLCLK)) {
-        dialog_record<std::string>(dialog) = chosen_text(dialog);
+        dialog_record<std::string>(dialog) = ui_chosen_text(GetDlgItem(dialog, id_texts));
         EndDialog(dialog, IDOK);
     } else if (control == IDCANCEL) {
         EndDialog(dialog, IDCANCEL);

@@ -9,11 +9,3 @@ void ui_add_column(HWND list, int column, const UiText& title, int width_px, int
     added.fmt = format;
     SendMessageA(list, LVM_INSERTCOLUMNA, column, reinterpret_cast<LPARAM>(&added));
 }
-
-std::vector<int> ui_selected_rows(HWND list)
-{
-    std::vector<int> rows;
-    for (int row = -1; (row = ListView_GetNextItem(list, row, LVNI_SELECTED)) >= 0;)
-        rows.push_back(row);
-    return rows;
-}

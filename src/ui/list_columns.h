@@ -3,10 +3,7 @@
 
 #include <commctrl.h>
 
-#include <vector>
-
 #include "support/text.h"
 
 // Lists whose rows have several columns
 void ui_add_column(HWND list, int column, const UiText& title, int width_px, int format = LVCFMT_LEFT);
-std::vector<int> ui_selected_rows(HWND list);

@@ -2,15 +2,13 @@
 
 #include <commctrl.h>
 
-#include "support/text.h"
+#include "support/window_class.h"
 
 static void tell_double_click(HWND list)
 {
     const HWND dialog = GetParent(list);
     const int control = GetDlgCtrlID(list);
-    char name[16];
-    GetClassNameA(list, name, sizeof name);
-    if (!equal_ignoring_case(name, WC_LISTVIEWA)) {
+    if (!is_of_class(list, WC_LISTVIEWA)) {
         SendMessageA(dialog, WM_COMMAND, MAKEWPARAM(control, LBN_DBLCLK), reinterpret_cast<LPARAM>(list));
         return;
     }

@@ -10,7 +10,7 @@
 #include "program.h"
 #include "support/files.h"
 #include "ui.h"
-#include "ui/list_columns.h"
+#include "ui/list_rows.h"
 
 static const TableRows guests = {
     {"Name", "Ort", "Platz"},
