@@ -14,23 +14,6 @@
 #include "support/measure.h"
 #include "text/text_metrics.h"
 
-const std::vector<TextList>& ser_text_lists(ElementKind kind)
-{
-    return kind == ElementKind::month_series ? ser_month_lists() : ser_register_lists();
-}
-
-const TextList& ser_text_list(ElementKind kind, int list)
-{
-    const auto& lists = ser_text_lists(kind);
-    return lists[list > 0 && list < static_cast<int>(lists.size()) ? list : 0];
-}
-
-std::string ser_build_placeholder(const TextList& list, int alignment)
-{
-    const std::string& first = list.texts.front();
-    return (alignment == series_right ? "" : "|<") + first + (alignment == series_left ? "" : ">|");
-}
-
 static std::string number_after(const ElementRecord& series, int labels)
 {
     return ser_count_on(series.number(), int64_t{series.series_step} * labels,

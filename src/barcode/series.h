@@ -50,9 +50,3 @@ void ser_spread_all(Document& document, size_t labels_before = 0);
 // After a file was read. Series to which an older program gave one link number become separate, and those of an older
 // sheet that has elements on its first label alone are spread: all others are as the user left them.
 void ser_refresh_sheet_series(Document& document, bool is_older_sheet);
-
-// Months and registers: the list of texts of an element, and what stands on the label while it is edited
-const std::vector<TextList>& ser_text_lists(ElementKind kind);
-const TextList& ser_text_list(ElementKind kind, int list);
-enum SeriesAlignment : int16_t { series_left = 0, series_centred = 1, series_right = 2 };
-std::string ser_build_placeholder(const TextList& list, int alignment);

@@ -23,6 +23,11 @@ static BarSymbol finish(BarRow row, int width_in_files, std::string data, const 
     return symbol;
 }
 
+static std::string with_check(const std::string& text, const BarcodeOptions& options, char (*check)(std::string_view))
+{
+    return options.check_digit ? text + check(text) : text;
+}
+
 // ---- Codabar
 
 static constexpr std::array<const char*, 20> codabar_widths = {
@@ -74,9 +79,7 @@ static std::string code39_widths(char character)
 
 std::optional<BarSymbol> bc_encode_code39(const std::string& text, const BarcodeOptions& options)
 {
-    std::string data = text;
-    if (options.check_digit)
-        data += bc_check_code39(text);
+    std::string data = with_check(text, options, bc_check_code39);
 
     BarRow row{.position = 5, .height = 34};
     for (const char character : "*" + data + "*") {
@@ -141,9 +144,7 @@ static constexpr const char* code128_stop = "2331112";
 
 std::optional<BarSymbol> bc_encode_code128(const std::string& text, const BarcodeOptions& options)
 {
-    std::string data = text;
-    if (options.check_digit)
-        data += bc_check_code128(text);
+    std::string data = with_check(text, options, bc_check_code128);
 
     BarRow row{.position = 5, .height = 34};
     for (const char character : data) {
@@ -173,9 +174,7 @@ std::string code25_interleaved_widths(std::string_view digits)
 
 std::optional<BarSymbol> bc_encode_code25_industrial(const std::string& text, const BarcodeOptions& options)
 {
-    std::string data = text;
-    if (options.check_digit)
-        data += bc_check_modulo10(text);
+    std::string data = with_check(text, options, bc_check_modulo10);
     if (!bc_is_digits(data))
         return std::nullopt;
 
@@ -190,9 +189,7 @@ std::optional<BarSymbol> bc_encode_code25_industrial(const std::string& text, co
 
 std::optional<BarSymbol> bc_encode_code25_interleaved(const std::string& text, const BarcodeOptions& options)
 {
-    std::string data = text;
-    if (options.check_digit)
-        data += bc_check_modulo10(text);
+    std::string data = with_check(text, options, bc_check_modulo10);
     const std::string widths = code25_interleaved_widths(data);
     if (widths.empty())
         return std::nullopt;

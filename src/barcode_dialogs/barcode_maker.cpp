@@ -3,9 +3,11 @@
 #include "barcode/barcode_size.h"
 #include "canvas/new_element.h"
 #include "doc/open_document.h"
+#include "geometry/element_size.h"
 #include "geometry/label_shape.h"
 #include "geometry/overhang.h"
 #include "geometry/seen_place.h"
+#include "geometry/turning.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "ui/questions.h"
@@ -24,7 +26,9 @@ static ElementRecord element_at(std::optional<int> index)
     return index ? g_open.document.elements()[*index] : ElementRecord();
 }
 
-bool bc_put_element(HWND owner, ElementRecord element, std::optional<int> in_place)
+// It begins where the element that is there is seen and grows towards where there is room. False: it is larger than the
+// label, nothing has changed, and the user was told.
+static bool put_on_label(HWND owner, ElementRecord element, std::optional<int> in_place)
 {
     const Scene scene = g_open.scene();
     const ElementRecord before = element_at(in_place);
@@ -53,7 +57,7 @@ static bool put(HWND owner, ElementRecord element, const BarcodeRequest& request
         ui_error(owner, txt::barcode_passt_nicht_in_das_fenster);
         return false;
     }
-    return bc_put_element(owner, std::move(element), in_place);
+    return put_on_label(owner, std::move(element), in_place);
 }
 
 std::optional<std::string> bc_ask_for_whole_number(HWND owner, Symbology symbology, const std::string& typed)
@@ -92,4 +96,31 @@ bool bc_make_element(HWND owner, const BarcodeRequest& request, std::optional<in
     if (!bc_tell_wrong_check_digit(owner, request.symbology, request.text))
         ui_error(owner, complaint ? complaint : txt::fehler_beim_erzeugen_des_barcode);
     return false;
+}
+
+// Whoever has made a symbol larger or smaller gets the changed one so, too.
+static void keep_enlargement(const ElementRecord& before, ElementRecord& element)
+{
+    if (!before.bitmap)
+        return;
+    const SIZE size = geo_get_unturned_picture_size(before);
+    geo_set_picture_size(element, {MulDiv(element.bitmap.width(), size.cx, before.bitmap.width()),
+                                   MulDiv(element.bitmap.height(), size.cy, before.bitmap.height())});
+}
+
+bool bc_make_pdf417_element(HWND owner, const Pdf417Request& request, std::optional<int> in_place)
+{
+    const ElementRecord before = element_at(in_place);
+    auto element = bc_build_pdf417(request, before);
+    if (!element) {
+        ui_message(owner, txt::fehler_beim_erzeugen_des_pdf_417, "PDF 417", MB_OK | MB_ICONWARNING);
+        return false;
+    }
+    if (in_place)
+        keep_enlargement(before, *element);
+    else
+        canvas_place_new_element(*element);
+    element->right = element->left + element->box_width;
+    element->bottom = element->top + element->box_height;
+    return put_on_label(owner, std::move(*element), in_place);
 }

@@ -12,8 +12,8 @@
 #include "support/message.h"
 #include "ui/controls/barcode.h"
 #include "ui/controls/ui.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/list_rows.h"
 
 // The first is the natural size, which may change later.
@@ -100,8 +100,9 @@ static BarcodeRequest first_request(const SymbologyRow& kind)
             .show_start_stop = last_show_start_stop};
 }
 
-static void set_up(HWND page, BarcodePage& record)
+static void set_up(HWND page)
 {
+    auto& record = dialog_record<BarcodePage>(page);
     const SymbologyRow& kind = *record.kind;
     if (kind.start && !kind.start->are_readable)
         ui_set_text(page, id_start_stop_label, txt::startzeichen);
@@ -154,8 +155,9 @@ void bc_append_chosen_character(HWND dialog, int list, int field, size_t most_ch
         ui_set_text(dialog, field, text + row.back());
 }
 
-static void append_chosen_character(HWND page, const SymbologyRow& kind)
+static void append_chosen_character(HWND page)
 {
+    const SymbologyRow& kind = *dialog_record<BarcodePage>(page).kind;
     bc_append_chosen_character(page, id_barcode_characters, id_text, most_characters(kind));
 }
 
@@ -230,54 +232,48 @@ static void make_barcode(HWND page, const BarcodePage& record)
     bc_end_picker(page, PickerResult::made);
 }
 
-INT_PTR CALLBACK BarcodeDialogProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+static DialogLook look_of(HWND page)
+{
+    return {.banner = txt::barcode_32642,
+            .banner_control = id_barcode_banner,
+            .help_page = dialog_record<BarcodePage>(page).kind->help_page,
+            .movie = "IM0408.SCM"};
+}
+
+static void on_command(HWND page, int control, int notice)
 {
     auto& record = dialog_record<BarcodePage>(page);
-    const DialogLook look = {.banner = txt::barcode_32642,
-                             .banner_control = id_barcode_banner,
-                             .help_page = record.kind->help_page,
-                             .movie = "IM0408.SCM"};
-    if (auto done = dialog_look(page, look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        set_up(page, record);
-        return FALSE;
-    }
-    if (message == WM_VKEYTOITEM || message == WM_CHARTOITEM)
-        return bc_on_list_key(message, wparam, [&] { append_chosen_character(page, *record.kind); });
-    if (message != WM_COMMAND)
-        return FALSE;
-
-    const int notice = HIWORD(wparam);
-    switch (LOWORD(wparam)) {
+    switch (control) {
     case id_text:
         if (notice == EN_CHANGE)
             on_typed(page, record);
-        return TRUE;
+        return;
     case id_barcode_characters:
         if (notice == LBN_DBLCLK) {
-            append_chosen_character(page, *record.kind);
+            append_chosen_character(page);
             set_text_and_caret(page, ui_get_text(page, id_text));
         }
-        return TRUE;
+        return;
     case id_show_text:
     case id_with_addon:
-        enable_dependent(page);
-        return TRUE;
+        return enable_dependent(page);
     case id_barcode_series:
         record.of_series = read_request(page, *record.kind);
         if (!ask_what_it_replaces(page, record))
-            return TRUE;
+            return;
         if (!selected_barcode())
             canvas_select({});  // the series comes beside it
-        bc_end_picker(page, PickerResult::series_wanted);
-        return TRUE;
+        return bc_end_picker(page, PickerResult::series_wanted);
     case IDOK:
-        make_barcode(page, record);
-        return TRUE;
+        return make_barcode(page, record);
     case IDCANCEL:
         bc_end_picker(page, PickerResult::closed);
-        return TRUE;
     }
-    return FALSE;
+}
+
+INT_PTR CALLBACK BarcodeDialogProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (message == WM_VKEYTOITEM || message == WM_CHARTOITEM)
+        return bc_on_list_key(message, wparam, [=] { append_chosen_character(page); });
+    return dialog_procedure<look_of, set_up, on_command>(page, message, wparam, lparam);
 }

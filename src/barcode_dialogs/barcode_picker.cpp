@@ -13,8 +13,8 @@
 #include "ui/command_numbers.h"
 #include "ui/controls/barcode.h"
 #include "ui/controls/ui.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 struct PickerTab {
     int command;
@@ -49,8 +49,9 @@ static int first_tab(int command)
     return last > 0 && last < static_cast<int>(tabs.size()) ? last : 0;
 }
 
-static void create_pages(HWND dialog, BarcodePicker& picker)
+static void create_pages(HWND dialog)
 {
+    auto& picker = dialog_record<BarcodePicker>(dialog);
     std::vector<const char*> captions;
     for (const PickerTab& tab : tabs)
         captions.push_back(tab.caption.c_str());
@@ -66,36 +67,27 @@ static void create_pages(HWND dialog, BarcodePicker& picker)
     tabs_activate(control, picker.tab);
 }
 
+static void on_command(HWND dialog, int control, int)
+{
+    const auto& picker = dialog_record<BarcodePicker>(dialog);
+    if (control == IDOK)  // Enter in a field of the page
+        SendMessageA(picker.windows[picker.tab], WM_COMMAND, IDOK, 0);
+    else if (control == IDCANCEL)
+        EndDialog(dialog, static_cast<int>(PickerResult::closed));
+}
+
 static INT_PTR CALLBACK BarcodeTabDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        create_pages(dialog, dialog_record<BarcodePicker>(dialog));
-        return FALSE;  // the page has the focus
-    }
-    if (message != tab_left && message != tab_activated && message != WM_COMMAND)
-        return FALSE;
-
     auto& picker = dialog_record<BarcodePicker>(dialog);
-    switch (message) {
-    case tab_left:
+    if (message == tab_left)
         ShowWindow(picker.windows[wparam], SW_HIDE);
-        return TRUE;
-    case tab_activated:
+    if (message == tab_activated) {
         picker.tab = static_cast<int>(wparam);
         ShowWindow(picker.windows[wparam], SW_SHOW);
         if (!tabs_have_focus(GetDlgItem(dialog, id_barcode_tabs)))  // else the arrow keys go on to the next tab
             ui_focus(picker.windows[wparam], id_text);
-        return TRUE;
-    case WM_COMMAND:
-        if (LOWORD(wparam) == IDOK)  // Enter in a field of the page
-            SendMessageA(picker.windows[picker.tab], WM_COMMAND, IDOK, 0);
-        else if (LOWORD(wparam) == IDCANCEL)
-            EndDialog(dialog, static_cast<int>(PickerResult::closed));
-        return TRUE;
     }
-    return FALSE;
+    return dialog_procedure<look, create_pages, on_command>(dialog, message, wparam, lparam);
 }
 
 void bc_end_picker(HWND page, PickerResult result) { EndDialog(GetParent(GetParent(page)), static_cast<int>(result)); }

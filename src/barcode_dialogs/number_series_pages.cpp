@@ -12,9 +12,8 @@
 #include "strings_main.h"
 #include "ui/controls/barcode.h"
 #include "ui/controls/ui.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
-#include "ui/property_sheet.h"
+#include "ui/dialog_procedure.h"
 
 // The pages for running numbers, as text and as barcode.
 
@@ -45,8 +44,9 @@ static int usual_count()
 }
 
 // A series is shown as it begins, on whatever label it was selected.
-static void show_series(HWND page, const SeriesSheet& sheet)
+static void show_series(HWND page)
 {
+    const auto& sheet = dialog_record<SeriesSheet>(page);
     const ElementRecord* selected = replaced_element(sheet);
     if (!selected || selected->kind != ElementKind::running_number) {
         ui_set_text(page, id_first, sheet.first.text);
@@ -104,7 +104,8 @@ static void take_numbers_with_texts(HWND page)
     SetWindowSubclass(GetDlgItem(page, id_first), take_any_character, 1, 0);
 }
 
-static INT_PTR on_sheet(HWND page, const NMHDR& notice, bool (*make)(HWND page))
+template <bool (*make)(HWND page)>
+static bool on_notice(HWND page, NMHDR& notice)
 {
     return ser_answer_sheet(page, notice, [=] {
         ser_take_texts_off(page);  // with the Enter key the field has not been left yet
@@ -114,25 +115,27 @@ static INT_PTR on_sheet(HWND page, const NMHDR& notice, bool (*make)(HWND page))
 
 // ---- Running number as text
 
+static void set_up_number_page(HWND page)
+{
+    take_numbers_with_texts(page);
+    limit_fields(page, longest_text);
+    show_series(page);
+}
+
+static void on_number_command(HWND page, int control, int notice)
+{
+    if (notice != EN_KILLFOCUS)
+        return;
+    ser_take_texts_off(page);
+    ser_on_field_left(page, control);
+}
+
 static bool make_number(HWND page) { return make_series(page, {.type = series_text}); }
 
 INT_PTR CALLBACK SerialZahlPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    if (auto done = dialog_look(page, number_look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        take_numbers_with_texts(page);
-        limit_fields(page, longest_text);
-        show_series(page, dialog_record<SeriesSheet>(page));
-        return TRUE;
-    }
-    if (message == WM_NOTIFY)
-        return on_sheet(page, *reinterpret_cast<const NMHDR*>(lparam), make_number);
-    if (message == WM_COMMAND && HIWORD(wparam) == EN_KILLFOCUS) {
-        ser_take_texts_off(page);
-        ser_on_field_left(page, LOWORD(wparam));
-    }
-    return FALSE;
+    return dialog_procedure<number_look, set_up_number_page, on_number_command, on_notice<make_number>>(page, message,
+                                                                                                        wparam, lparam);
 }
 
 // ---- Barcodes
@@ -176,8 +179,10 @@ static void choose_type(HWND page, int type)
     ui_set_checked(page, id_series_check, bc_row(*ser_symbology(type)).check_is_usual);
 }
 
-static void set_up_barcode_page(HWND page, const SeriesSheet& sheet)
+static void set_up_barcode_page(HWND page)
 {
+    take_numbers_with_texts(page);
+    const auto& sheet = dialog_record<SeriesSheet>(page);
     const ElementRecord* element = replaced_element(sheet);
     const bool is_barcode =
         element && element->kind == ElementKind::running_number && element->series_type() != series_text;
@@ -189,7 +194,7 @@ static void set_up_barcode_page(HWND page, const SeriesSheet& sheet)
         ui_set_checked(page, id_series_show_text, sheet.first.show_text);
         ui_set_checked(page, id_series_check, sheet.first.check_digit);
     }
-    show_series(page, sheet);
+    show_series(page);
 }
 
 // Prefix and suffix become bars too.
@@ -248,28 +253,24 @@ static bool make_barcode(HWND page)
                               .check_digit = ui_is_checked(page, id_series_check)});
 }
 
-INT_PTR CALLBACK SerialBarcodePageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+static void on_barcode_command(HWND page, int control, int notice)
 {
-    if (auto done = dialog_look(page, barcode_look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        take_numbers_with_texts(page);
-        set_up_barcode_page(page, dialog_record<SeriesSheet>(page));
-        return TRUE;
-    }
-    if (message == WM_NOTIFY)
-        return on_sheet(page, *reinterpret_cast<const NMHDR*>(lparam), make_barcode);
-    if (message != WM_COMMAND)
-        return FALSE;
-    const int control = LOWORD(wparam), notice = HIWORD(wparam);
-    if (ser_symbology(control) && notice == BN_CLICKED)
+    const bool is_text = control == id_prefix || control == id_series_suffix;
+    if (ser_symbology(control) && notice == BN_CLICKED) {
         choose_type(page, control);
-    else if (notice == EN_KILLFOCUS && control != id_prefix && control != id_series_suffix) {
+    } else if (notice == EN_KILLFOCUS && !is_text) {
         ser_take_texts_off(page);
         if (control == id_first)
             leave_out_check_digit(page);
         ser_on_field_left(page, control);
-    } else if (notice == EN_KILLFOCUS && !ser_is_button_clicked())  // which may choose bars that have these characters
+    } else if (notice == EN_KILLFOCUS &&
+               !ser_is_button_clicked()) {  // which may choose bars that have these characters
         has_strange_characters(page, control);
-    return FALSE;
+    }
+}
+
+INT_PTR CALLBACK SerialBarcodePageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    return dialog_procedure<barcode_look, set_up_barcode_page, on_barcode_command, on_notice<make_barcode>>(
+        page, message, wparam, lparam);
 }

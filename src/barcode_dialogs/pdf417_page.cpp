@@ -1,5 +1,5 @@
+#include "barcode_dialogs/barcode_maker.h"
 #include "barcode_dialogs/barcode_page.h"
-#include "barcode_dialogs/pdf417_maker.h"
 #include "canvas/selected_elements.h"
 #include "doc/open_document.h"
 #include "strings_main.h"
@@ -7,8 +7,8 @@
 #include "ui/choosers.h"
 #include "ui/controls/barcode.h"
 #include "ui/controls/ui.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/list_rows.h"
 
 static constexpr int least_rows = 3, most_rows = 90, most_columns = 30;
@@ -93,30 +93,22 @@ static void make_symbol(HWND page)
         bc_end_picker(page, PickerResult::made);
 }
 
-INT_PTR CALLBACK Pdf417PageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+static void on_command(HWND page, int control, int)
 {
-    if (auto done = dialog_look(page, look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        set_up(page);
-        return FALSE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
-    switch (LOWORD(wparam)) {
+    switch (control) {
     case id_from_text:
     case id_pdf417_from_file:
-        choose_source(page, LOWORD(wparam) == id_pdf417_from_file);
-        return TRUE;
+        return choose_source(page, control == id_pdf417_from_file);
     case id_pdf417_browse:
-        browse(page);
-        return TRUE;
+        return browse(page);
     case IDOK:
-        make_symbol(page);
-        return TRUE;
+        return make_symbol(page);
     case IDCANCEL:
         bc_end_picker(page, PickerResult::closed);
-        return TRUE;
     }
-    return FALSE;
+}
+
+INT_PTR CALLBACK Pdf417PageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    return dialog_procedure<look, set_up, on_command>(page, message, wparam, lparam);
 }

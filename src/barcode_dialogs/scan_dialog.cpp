@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "barcode_dialogs/barcode_maker.h"
-#include "barcode_dialogs/pdf417_maker.h"
 #include "barcode_dialogs/scan_setup_dialog.h"
 #include "canvas/label_change.h"
 #include "canvas/new_element.h"

@@ -9,26 +9,20 @@
 #include "strings_main.h"
 #include "text/new_text.h"
 #include "ui/controls/barcode.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/list_rows.h"
 
 // The pages for months and for registers: a list of texts, and how they stand on the label.
 
-struct TextSeriesKind {
-    ElementKind kind;
-    DialogLook look;
-};
-static constexpr TextSeriesKind months = {ElementKind::month_series,
-                                          {.position_key = "SerienDialog",
-                                           .banner = txt::monat_serien,
-                                           .help_page = "Monatsserien.htm",
-                                           .movie = "IM040603.SCM"}};
-static constexpr TextSeriesKind registers = {ElementKind::register_series,
-                                             {.position_key = "SerienDialog",
-                                              .banner = txt::registerserien,
-                                              .help_page = "Registerserien.htm",
-                                              .movie = "IM040604.SCM"}};
+static constexpr DialogLook month_look = {.position_key = "SerienDialog",
+                                          .banner = txt::monat_serien,
+                                          .help_page = "Monatsserien.htm",
+                                          .movie = "IM040603.SCM"};
+static constexpr DialogLook register_look = {.position_key = "SerienDialog",
+                                             .banner = txt::registerserien,
+                                             .help_page = "Registerserien.htm",
+                                             .movie = "IM040604.SCM"};
 
 static int chosen_list(HWND page) { return ui_chosen_row(GetDlgItem(page, id_series_list)); }
 
@@ -60,7 +54,8 @@ static void show_list(HWND page, ElementKind kind)
     ui_set_text(page, id_series_preview, preview(kind, chosen_list(page)));
 }
 
-static void set_up(HWND page, ElementKind kind)
+template <ElementKind kind>
+static void set_up(HWND page)
 {
     const HWND lists = GetDlgItem(page, id_series_list);
     int number = 0;
@@ -83,28 +78,28 @@ static bool make_series(HWND page, ElementKind kind)
     return ser_make_text_series(page, kind, chosen_list(page), alignment);
 }
 
-static INT_PTR text_series_page(HWND page, const TextSeriesKind& series, UINT message, WPARAM wparam, LPARAM lparam)
+template <ElementKind kind>
+static void on_command(HWND page, int control, int notice)
 {
-    if (auto done = dialog_look(page, series.look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        set_up(page, series.kind);
-        return TRUE;
-    }
-    if (message == WM_COMMAND && LOWORD(wparam) == id_series_list && HIWORD(wparam) == CBN_SELCHANGE)
-        show_list(page, series.kind);
-    if (message == WM_NOTIFY)
-        return ser_answer_sheet(page, *reinterpret_cast<const NMHDR*>(lparam),
-                                [&] { return make_series(page, series.kind); });
-    return FALSE;
+    if (control == id_series_list && notice == CBN_SELCHANGE)
+        show_list(page, kind);
+}
+
+template <ElementKind kind>
+static bool on_notice(HWND page, NMHDR& notice)
+{
+    return ser_answer_sheet(page, notice, [=] { return make_series(page, kind); });
 }
 
 INT_PTR CALLBACK MonthSerPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    return text_series_page(page, months, message, wparam, lparam);
+    constexpr ElementKind kind = ElementKind::month_series;
+    return dialog_procedure<month_look, set_up<kind>, on_command<kind>, on_notice<kind>>(page, message, wparam, lparam);
 }
 
 INT_PTR CALLBACK RegisterSerPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    return text_series_page(page, registers, message, wparam, lparam);
+    constexpr ElementKind kind = ElementKind::register_series;
+    return dialog_procedure<register_look, set_up<kind>, on_command<kind>, on_notice<kind>>(page, message, wparam,
+                                                                                            lparam);
 }

@@ -460,12 +460,12 @@ TEST(Series, AreSeparatedAfterLoading)
 
 TEST(Series, KnowTheirTexts)
 {
-    ASSERT_EQ(ser_register_lists().size(), 14u);
+    ASSERT_EQ(ser_text_lists(ElementKind::register_series).size(), 14u);
     const size_t sizes[] = {2, 4, 6, 8, 12, 24, 36, 50, 75, 100, 150, 200, 25, 25};
     for (size_t i = 0; i < std::size(sizes); ++i)
-        EXPECT_EQ(ser_register_lists()[i].texts.size(), sizes[i]);
-    EXPECT_EQ(ser_register_lists()[13].texts.back(), "50");
-    EXPECT_EQ(ser_register_lists()[13].heading, "Registerserien, 26-50");
+        EXPECT_EQ(ser_text_lists(ElementKind::register_series)[i].texts.size(), sizes[i]);
+    EXPECT_EQ(ser_text_lists(ElementKind::register_series)[13].texts.back(), "50");
+    EXPECT_EQ(ser_text_lists(ElementKind::register_series)[13].heading, "Registerserien, 26-50");
 
     const TextList& months = ser_text_list(ElementKind::month_series, 99);
     EXPECT_EQ(ser_build_placeholder(months, series_left), "|<Januar");
@@ -482,7 +482,7 @@ static std::string register_place(const std::string& text)
 
 TEST(Registers, GoThroughTheAlphabet)
 {
-    const auto& lists = ser_register_lists();
+    const auto& lists = ser_text_lists(ElementKind::register_series);
     for (const TextList& list : std::span(lists).first(12)) {
         std::string before;
         for (const std::string& text : list.texts) {
@@ -502,7 +502,7 @@ TEST(Registers, HaveAPlaceForEachName)
     static constexpr const char* names[] = {"Ahrens", "Doering",   "Grothe",  "Hartung", "Kirchner",
                                             "Mann",   "Reinhardt", "Ruzicka", "Schmalz", "Schmuck",
                                             "Stein",  "Stumpf",    "Watzke",  "Weigel"};
-    for (const TextList& list : std::span(ser_register_lists()).first(12))
+    for (const TextList& list : std::span(ser_text_lists(ElementKind::register_series)).first(12))
         for (const char* name : names) {
             const std::string place = register_place(name);
             const auto next = std::ranges::upper_bound(list.texts, place, {}, register_place);

@@ -7,7 +7,6 @@
 #include "barcode_dialogs/barcode_maker.h"
 #include "barcode_dialogs/barcode_picker.h"
 #include "barcode_dialogs/date_elements.h"
-#include "barcode_dialogs/pdf417_maker.h"
 #include "barcode_dialogs/series_maker.h"
 #include "barcode_dialogs/series_sheet.h"
 #include "canvas/canvas_state.h"

@@ -3,7 +3,6 @@
 #include "barcode/series.h"
 #include "barcode/series_type.h"
 #include "barcode_dialogs/barcode_maker.h"
-#include "barcode_dialogs/pdf417_maker.h"
 #include "barcode_dialogs/series_maker.h"
 #include "canvas/label_change.h"
 #include "doc/complete_elements.h"

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "barcode_dialogs/barcode_maker.h"
-#include "barcode_dialogs/pdf417_maker.h"
 #include "doc/undo.h"
 #include "geometry/element_size.h"
 #include "geometry/orientation.h"
