@@ -15,6 +15,11 @@ static std::string name_of(const Document& document, const ElementRecord& field)
     return is_there ? names[field.db_table] : field.text;
 }
 
+static bool is_special(const Document& document, const ElementRecord& field)  // a picture or barcode in its own box
+{
+    return dbs_special_field(document.database.field_name(field.db_table));
+}
+
 static void align_field(const Document& document, ElementRecord& field, FieldAlign align)
 {
     doc_align_field(field, name_of(document, field), align);
@@ -28,8 +33,8 @@ bool dbs_align(Document& document, const std::vector<int>& elements, FieldAlign 
     bool changed = false;
     for (const int index : elements) {
         ElementRecord& element = document.elements()[index];
-        const bool is_special = dbs_special_field(document.database.field_name(element.db_table));
-        if (element.kind != ElementKind::db_field || (align != field_left && (element.angle % 90 != 0 || is_special)))
+        if (element.kind != ElementKind::db_field ||
+            (align != field_left && (element.angle % 90 != 0 || is_special(document, element))))
             continue;
         align_field(document, element, align);
         changed = true;
@@ -47,14 +52,17 @@ static bool are_two_fields(const Document& document, const std::vector<int>& ele
 // Also of pairs with a third field
 static void end_pairs_of(Document& document, const std::vector<int>& fields)
 {
-    for (ElementRecord& element : document.elements())
-        if (element.pair_index != 0 && std::ranges::count(fields, element.partner))
-            element.pair_index = element.partner = 0;
+    Elements& elements = document.elements();
+    for (int i = 0; i < static_cast<int>(elements.size()); ++i)
+        if (std::ranges::count(fields, i) ||
+            (elements[i].pair_index != 0 && std::ranges::count(fields, elements[i].partner)))
+            elements[i].pair_index = elements[i].partner = 0;
 }
 
 bool dbs_pair_fields(Document& document, const std::vector<int>& elements)
 {
-    if (!are_two_fields(document, elements))
+    const auto has_own_place = [&](int index) { return is_special(document, document.elements()[index]); };
+    if (!are_two_fields(document, elements) || std::ranges::any_of(elements, has_own_place))
         return false;
     end_pairs_of(document, elements);
     for (int i = 0; i < 2; ++i) {

@@ -508,7 +508,7 @@ TEST_F(OpenTable, PairsOfFieldsAreMadeOneAfterTheOther)
         partners += std::to_string(field.partner);
     EXPECT_EQ(partners, "1032");
     press_for(pair, {0, 1, 2});
-    EXPECT_EQ(answers.last(), "Bitte markieren Sie genau zwei Datenbankfelder!");
+    EXPECT_EQ(answers.last(), "Bitte markieren Sie genau zwei Datenbankfelder mit Text!");
     press_for(fill_frame, {0});
     EXPECT_TRUE(answers.last().starts_with("Bilder zeigen nur Felder, deren Name mit BILD beginnt"));
     DestroyWindow(g_modeless_dialog);

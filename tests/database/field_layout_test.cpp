@@ -60,6 +60,11 @@ TEST(FieldLayout, JoinsTwoFieldsAndFreesThemAgain)
     EXPECT_EQ(label.elements()[0].partner, 2);
     ASSERT_TRUE(dbs_free_fields(label, {0, 2}));
     EXPECT_EQ(label.elements(), label_with({"VORNAME", "NAME", "ORT"}).elements());
+    ASSERT_TRUE(dbs_pair_fields(label, {0, 1}));
+    ASSERT_TRUE(dbs_free_fields(label, {1, 2}));
+    EXPECT_EQ(label.elements(), label_with({"VORNAME", "NAME", "ORT"}).elements()) << "one of a pair with a third";
+    label = label_with({"NAME", "BILD"});
+    EXPECT_FALSE(dbs_pair_fields(label, {0, 1})) << "a picture follows no text";
 }
 
 // Long names were printed off the middle, half of them off the label.
