@@ -3,12 +3,18 @@
 #include <algorithm>
 #include <cstdlib>
 #include <iterator>
+#include <map>
+#include <optional>
+#include <ranges>
+#include <utility>
+#include <vector>
 
 #include "geometry/blocks.h"
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
+#include "geometry/selection.h"
 #include "support/gdi.h"
 
 int geo_get_highest(const Document& document, const View& view, const Selection& selection)
@@ -37,9 +43,8 @@ static bool belongs_to(const Line& line, const RECT& box)
 }
 
 // From top to bottom; those upon each other in the order in which they were selected
-static std::vector<Line> lines_of(const Scene& units, const Selection& selection)
+static std::vector<Line> lines_of(std::vector<Block> blocks)
 {
-    std::vector<Block> blocks = geo_blocks_of(units, selection);
     std::ranges::stable_sort(blocks, {}, [](const Block& block) { return block.box.top; });
     std::vector<Line> lines;
     for (Block& block : blocks) {
@@ -60,6 +65,17 @@ struct Move {
 }  // namespace
 
 // False, and nothing has moved: one has no room there.
+static bool take_places(Document& document, const View& view, Document placed)
+{
+    const auto stays = [&](const ElementRecord& before, const ElementRecord& element) {
+        return geo_stays_on_label({document, view}, before, element);
+    };
+    if (!std::ranges::equal(document.elements(), placed.elements(), stays))
+        return false;
+    document = std::move(placed);
+    return true;
+}
+
 static bool move_blocks(Document& document, const View& view, const std::vector<Move>& moves, bool may_stick_out)
 {
     Document placed = document;
@@ -68,11 +84,8 @@ static bool move_blocks(Document& document, const View& view, const std::vector<
             return false;
         geo_move_block(placed, view, *block, {static_cast<LONG>(across), static_cast<LONG>(down)});
     }
-    const auto stays = [&](const ElementRecord& before, const ElementRecord& element) {
-        return geo_stays_on_label({document, view}, before, element);
-    };
-    if (!may_stick_out && !std::ranges::equal(document.elements(), placed.elements(), stays))
-        return false;
+    if (!may_stick_out)
+        return take_places(document, view, std::move(placed));
     document = std::move(placed);
     return true;
 }
@@ -90,7 +103,8 @@ static bool place_lines(Document& document, const View& view, const std::vector<
 
 bool geo_stack_by_lines(Document& document, const View& view, const Selection& selection, int line, StackFrom from)
 {
-    const std::vector<Line> lines = lines_of({document, geo_unit_view(document, view.orientation)}, selection);
+    const std::vector<Line> lines =
+        lines_of(geo_blocks_of({document, geo_unit_view(document, view.orientation)}, selection));
     if (lines.empty())
         return true;
     const int64_t way_down = int64_t{line} * static_cast<int>(lines.size() - 1);
@@ -116,7 +130,8 @@ static bool space_out(Document& document, const View& view, Line row, int gap)
 
 bool geo_stack_with_gap(Document& document, const View& view, const Selection& selection, int gap)
 {
-    const std::vector<Line> lines = lines_of({document, geo_unit_view(document, view.orientation)}, selection);
+    const std::vector<Line> lines =
+        lines_of(geo_blocks_of({document, geo_unit_view(document, view.orientation)}, selection));
     if (lines.empty())
         return true;
     if (lines.size() == 1)
@@ -133,98 +148,6 @@ bool geo_stack_with_gap(Document& document, const View& view, const Selection& s
     return place_lines(document, view, lines, tops, are_texts);
 }
 
-// Not a paragraph of its own, which a blank line would set apart
-static bool follows_closely(const RECT& line, const RECT& next)
-{
-    const int gap = next.top - line.bottom;
-    return gap > -height_of(line) / 2 && gap < height_of(line) * 3 / 4;
-}
-
-static Selection members_of(const Line& line)
-{
-    Selection members;
-    for (const Block& block : line.blocks)
-        members.insert(members.end(), block.members.begin(), block.members.end());
-    return members;
-}
-
-static bool lies_level(const View& view, const ElementRecord& element)
-{
-    return element.is_text() && !element.is_arc_text() && !element.is_circle_part() &&
-           geo_add_orientation(view, element.angle) == 0;
-}
-
-// The shapes and pictures on which each element stands: a number stays in its circle, a price on its star. Those do not
-// count over whose texts a changed one now runs.
-static std::vector<Selection> grounds_of(const Scene& before, const Scene& now, const Selection& changed)
-{
-    const Elements& elements = before.document.elements();
-    std::vector<RECT> boxes;
-    for (const ElementRecord& element : elements)
-        boxes.push_back(geo_get_exact_box(before, element));
-    std::vector<Selection> grounds(elements.size());
-    for (int ground = 0; ground < static_cast<int>(elements.size()); ++ground) {
-        if (!elements[ground].is_drawn() && !elements[ground].has_picture())
-            continue;
-        Selection texts;
-        for (int i = 0; i < static_cast<int>(elements.size()); ++i)
-            if (elements[i].is_text() &&
-                PtInRect(&boxes[ground], {(boxes[i].left + boxes[i].right) / 2, (boxes[i].top + boxes[i].bottom) / 2}))
-                texts.push_back(i);
-        const auto runs_over_them = [&](int text) {
-            const RECT box = geo_get_exact_box(now, now.document.elements()[text]);
-            const auto is_met = [&](int other) {
-                RECT common;
-                return IntersectRect(&common, &box, &boxes[other]) != 0;
-            };
-            return !std::ranges::count(texts, text) && std::ranges::any_of(texts, is_met);
-        };
-        if (std::ranges::none_of(changed, runs_over_them))
-            for (const int text : texts)
-                grounds[text].push_back(ground);
-    }
-    return grounds;
-}
-
-static bool lie_in_one_column(const Line& a, const Line& b)
-{
-    return a.box.left < b.box.right && b.box.left < a.box.right;
-}
-
-static bool stands_above(const Line& line, const Line& other)
-{
-    return lie_in_one_column(line, other) && other.box.top > (line.box.top + line.box.bottom) / 2;
-}
-
-// Together with those that they could run into when they grow: below them one after the other, and above
-static Selection with_lines_round(const Scene& units, const Document& now, const std::vector<Selection>& grounds,
-                                  Selection texts)
-{
-    const Elements& elements = units.document.elements();
-    const auto is_level = [&](int index) { return lies_level(units.view, elements[index]); };
-    if (!std::ranges::all_of(texts, is_level))
-        return texts;
-    Selection others;
-    for (int i = 0; i < static_cast<int>(elements.size()); ++i)
-        if (is_level(i) && !std::ranges::count(texts, i) && std::ranges::includes(grounds[texts.front()], grounds[i]))
-            others.push_back(i);
-    std::vector<Line> changed = lines_of(units, texts);
-    for (Line& line : changed) {  // longer ones reach over others
-        const RECT box = geo_box_round(geo_blocks_of({now, units.view}, members_of(line)));
-        line.box.left = std::min(line.box.left, box.left), line.box.right = std::max(line.box.right, box.right);
-    }
-    std::vector<Line> above = changed;
-    for (Line& next : lines_of(units, others)) {
-        const bool follows = std::ranges::any_of(above, [&](const Line& line) { return stands_above(line, next); });
-        if (!follows && std::ranges::none_of(changed, [&](const Line& line) { return stands_above(next, line); }))
-            continue;
-        std::ranges::copy(members_of(next), std::back_inserter(texts));
-        if (follows)
-            above.push_back(std::move(next));
-    }
-    return texts;
-}
-
 View geo_view_to_read(View view, const ElementRecord& text)
 {
     if (text.angle % 90 == 0)
@@ -233,132 +156,191 @@ View geo_view_to_read(View view, const ElementRecord& text)
 }
 
 namespace {
-// Lines from top to bottom, each with room for what has grown above it
-struct LineColumn {
-    std::vector<Line> lines;
-    std::vector<int64_t> tops, steps;  // how far each begins at least below the one above
-    RECT last_before = {};
+struct PlacedText {
+    int element;
+    RECT before, now;           // as it is read, label units
+    Selection grounds;          // on which it stands: a number in its circle, a title on its band
+    RECT on_grounds, on_label;  // from where to where it may go
+    bool is_new = false;
+    size_t line = 0;  // from the top; those beside each other on one ground are a line
+};
 
-    void add(const RECT& before, Line line, bool has_ground_of_last);
+// A text and one that stands below it in one column
+struct Neighbours {
+    size_t above, below;   // their lines
+    int64_t least, usual;  // how much farther down the lower one goes
+    bool is_close;
+};
+
+// What goes first when there is little room
+struct Sacrifice {
+    bool gaps, grounds;
 };
 }  // namespace
 
-void LineColumn::add(const RECT& before, Line line, bool has_ground_of_last)
+using Grounds = std::map<int, RECT>;  // shapes and pictures
+
+// A text that may not move is its own ground.
+static PlacedText placed_text(const Scene& before, const Document& now, int text, Grounds grounds)
 {
-    int64_t top = line.box.top, step = 0;
-    if (!lines.empty()) {
-        const int64_t new_height = height_of(lines.back().box), end_above = tops.back() + new_height;
-        const int gap = before.top - last_before.bottom;  // negative: it begins in the room below the letters
-        const bool is_close = has_ground_of_last && follows_closely(last_before, before);
-        if (is_close)
-            top = end_above + (gap < 0 ? gap * new_height / height_of(last_before) : gap);
-        else if (gap >= 0)
-            top = std::max(top, end_above);
-        step = is_close ? top - tops.back() : std::min(top - tops.back(), new_height);
+    const auto box_in = [&](const Document& document) {
+        return geo_blocks_of({document, before.view}, {text}).front().box;
+    };
+    const RECT box = box_in(before.document), room = geo_get_room(now, before.view);
+    PlacedText placed = {text, box, box_in(now), {}, room, geo_unite(room, box)};
+    Block group = {{text}};
+    geo_extend_selection_to_groups(before.document.elements(), group.members);
+    if (!geo_may_move(before.document.elements(), group, {0, 1}))
+        grounds[text] = placed.on_label = box;
+    for (const auto& [element, ground] : grounds) {
+        if (!PtInRect(&ground, {(box.left + box.right) / 2, (box.top + box.bottom) / 2}))
+            continue;
+        placed.grounds.push_back(element);
+        RECT& free = placed.on_grounds;
+        if (height_of(placed.now) <= height_of(ground))  // else it has outgrown it
+            free.top = std::max(free.top, ground.top), free.bottom = std::min(free.bottom, ground.bottom);
     }
-    last_before = before;
-    lines.push_back(std::move(line));
-    tops.push_back(top);
-    steps.push_back(step);
+    placed.on_grounds = geo_unite(placed.on_grounds, box);
+    return placed;
 }
 
-// `texts` stand on the same grounds and are turned alike.
-static void keep_lines_apart(const Document& before, Document& document, const View& view,
-                             const std::vector<Selection>& grounds, const Selection& texts)
+static std::vector<PlacedText> level_texts(const Scene& before, const Document& now)
 {
-    const View units = geo_unit_view(document, view.orientation);
-    const std::vector<Line> old =
-        lines_of({before, units}, with_lines_round({before, units}, document, grounds, texts));
-    if (old.size() < 2)
-        return;
-    const auto ground_of = [&](const Line& line) { return grounds[line.blocks.front().members.front()]; };
-    LineColumn column;
-    for (size_t i = 0; i < old.size(); ++i) {
-        std::vector<Block> blocks = geo_blocks_of({document, units}, members_of(old[i]));
-        const RECT box = geo_box_round(blocks);
-        // Lines below a coloured band do not climb onto it.
-        column.add(old[i].box, {std::move(blocks), box}, i > 0 && ground_of(old[i]) == ground_of(old[i - 1]));
-    }
-    const RECT room = geo_get_room(document, units);
-    const LONG lowest = std::max(room.bottom, old.back().box.bottom), highest = std::min(room.top, old.front().box.top);
-    for (const bool keeps_gaps : {true, false}) {  // which go before a line runs over another
-        std::vector<int64_t> tops = column.tops;
-        tops.back() = std::min<int64_t>(tops.back(), lowest - height_of(column.lines.back().box));
-        for (size_t i = tops.size() - 1; i > 0; --i) {
-            const int64_t step = column.steps[i], height = height_of(column.lines[i - 1].box);
-            tops[i - 1] = std::min(tops[i - 1], tops[i] - (keeps_gaps ? step : std::min(step, height)));
-        }
-        if (tops.front() >= highest && place_lines(document, view, column.lines, tops, false))
-            return;
-    }
-}
-
-// Texts that share a group with another of these: they make room for each other as if they were free.
-static Selection texts_grouped_with(const Elements& elements, const Selection& lines)
-{
-    Selection grouped;
+    const Elements& elements = before.document.elements();
+    Grounds grounds;
     for (int i = 0; i < static_cast<int>(elements.size()); ++i)
-        if (elements[i].is_text() && std::ranges::any_of(lines, [&](int line) {
-                return line != i && geo_share_group(elements[line], elements[i]);
-            }))
-            grouped.push_back(i);
-    return grouped;
+        if (elements[i].is_drawn() || elements[i].has_picture())
+            grounds[i] = geo_get_exact_box(before, elements[i]);
+    std::vector<PlacedText> texts;
+    for (int i = 0; i < static_cast<int>(elements.size()); ++i)
+        if (elements[i].is_text() && !elements[i].is_arc_text() && !elements[i].is_circle_part() &&
+            geo_add_orientation(before.view, elements[i].angle) == 0)
+            texts.push_back(placed_text(before, now, i, grounds));
+    return texts;
 }
 
-static void group_again(Elements& elements, const Elements& before, const Selection& texts)
+static bool stands_above(const PlacedText& text, const PlacedText& other)
 {
-    for (const int text : texts) {
-        elements[text].set_state(state_grouped, true);
-        elements[text].group_number = before[text].group_number;
-    }
+    const RECT column = geo_unite(text.before, text.now), next = geo_unite(other.before, other.now);
+    const auto middle = [](const RECT& box) { return (box.top + box.bottom) / 2; };
+    return column.left < next.right && next.left < column.right &&
+           ((other.before.top > middle(text.before) && !text.is_new) || middle(other.before) > text.before.bottom);
 }
 
-void geo_keep_lines_apart(const Document& placed, Document& document, const View& view, Selection texts)
+static Neighbours neighbours(const PlacedText& above, const PlacedText& below)
 {
-    const Elements grouped = document.elements();
-    const Selection parted = texts_grouped_with(grouped, texts);
-    Document before = placed;
-    for (Document* parts : {&before, &document})
-        geo_ungroup_elements(parts->elements(), parted);
-    std::erase_if(texts, [&](int text) { return before.elements()[text].is_arc_text(); });  // keep their circle
-    const View units = geo_unit_view(document, view.orientation);
-    const std::vector<Selection> grounds = grounds_of({before, units}, {document, units}, texts);
-    while (!texts.empty()) {
-        const int first = texts.front();
-        const auto others = std::ranges::stable_partition(texts, [&](int text) {
-            return grounds[text] == grounds[first] && before.elements()[text].angle == before.elements()[first].angle;
-        });
-        keep_lines_apart(before, document, geo_view_to_read(view, before.elements()[first]), grounds,
-                         {texts.begin(), others.begin()});
-        texts.erase(texts.begin(), others.begin());
+    const int old_height = height_of(above.before), new_height = height_of(above.now);
+    const int gap = below.before.top - above.before.bottom;  // negative: it begins in the room below the letters
+    const int overlap = above.is_new ? 0 : std::min(gap, 0) * new_height / old_height;
+    const bool is_close =  // neither a paragraph of its own nor a line below a coloured band
+        above.grounds == below.grounds && !above.is_new && gap < old_height * 3 / 4;
+    const int64_t least = above.now.bottom + overlap - below.now.top;
+    return {above.line, below.line, least, is_close ? least + std::max(gap, 0) : least, is_close};
+}
+
+// From the upper lines to the lower ones
+static std::vector<Neighbours> find_neighbours(std::vector<PlacedText>& texts)
+{
+    std::map<Selection, std::vector<Block>> places;
+    for (int i = 0; i < static_cast<int>(texts.size()); ++i)
+        places[texts[i].grounds].push_back({{i}, texts[i].before});
+    std::vector<Line> lines;
+    for (auto& [grounds, blocks] : places)
+        std::ranges::move(lines_of(std::move(blocks)), std::back_inserter(lines));
+    std::ranges::stable_sort(lines, {}, [](const Line& line) { return line.box.top; });
+    for (size_t line = 0; line < lines.size(); ++line)
+        for (const Block& block : lines[line].blocks)
+            texts[block.members.front()].line = line;
+    std::vector<Neighbours> found;
+    for (const PlacedText& below : texts)
+        for (const PlacedText& above : texts)
+            if (above.line < below.line && !below.is_new && stands_above(above, below))
+                found.push_back(neighbours(above, below));
+    std::ranges::sort(found, {}, &Neighbours::below);
+    return found;
+}
+
+// How far each line goes down so that none runs over another. Nothing: they have no room.
+static std::optional<std::vector<int64_t>> find_ways(const std::vector<PlacedText>& texts,
+                                                     const std::vector<Neighbours>& pairs, Sacrifice gone)
+{
+    const auto room_of = [&](const PlacedText& text) { return gone.grounds ? text.on_label : text.on_grounds; };
+    std::vector<int64_t> ways(texts.size());
+    for (const Neighbours& pair : pairs)
+        if (pair.is_close)
+            ways[pair.below] = INT16_MIN;  // it also follows upwards
+    for (const Neighbours& pair : pairs)
+        ways[pair.below] = std::max(ways[pair.below], ways[pair.above] + pair.usual);
+    for (const PlacedText& text : texts)
+        ways[text.line] = std::min<int64_t>(ways[text.line], room_of(text).bottom - text.now.bottom);
+    for (const Neighbours& pair : std::views::reverse(pairs))
+        ways[pair.above] = std::min(ways[pair.above], ways[pair.below] - (gone.gaps ? pair.least : pair.usual));
+    const auto has_room = [&](const PlacedText& text) { return text.now.top + ways[text.line] >= room_of(text).top; };
+    return std::ranges::all_of(texts, has_room) ? std::optional(ways) : std::nullopt;
+}
+
+static bool has_new_size(const PlacedText& text) { return !EqualRect(&text.before, &text.now); }
+
+// A ground goes as far as all texts that make room on it, and what else is in a group with texts as far as these.
+static int64_t way_of(const Elements& elements, int element, const std::vector<PlacedText>& texts,
+                      const std::vector<int64_t>& ways)
+{
+    std::vector<int64_t> on_it, grouped;
+    for (const PlacedText& text : texts) {
+        if (text.element == element)
+            return ways[text.line];
+        if (std::ranges::count(text.grounds, element))
+            on_it.push_back(has_new_size(text) ? 0 : ways[text.line]);
+        if (geo_share_group(elements[text.element], elements[element]))
+            grouped.push_back(ways[text.line]);
     }
-    group_again(document.elements(), grouped, parted);
+    const auto& together = on_it.empty() ? grouped : on_it;
+    return together.empty() ? 0 : std::ranges::min(together, {}, [](int64_t way) { return std::abs(way); });
+}
+
+static bool make_room(Document& document, const View& view, std::vector<PlacedText> texts)
+{
+    if (std::ranges::none_of(texts, has_new_size))
+        return true;
+    const std::vector<Neighbours> pairs = find_neighbours(texts);
+    for (const Sacrifice gone : {Sacrifice{false, false}, {true, false}, {true, true}}) {
+        const auto ways = find_ways(texts, pairs, gone);
+        if (!ways)
+            continue;
+        Document placed = document;
+        Elements& elements = placed.elements();
+        for (int i = 0; i < static_cast<int>(elements.size()); ++i) {
+            const POINT way = {0, static_cast<LONG>(way_of(elements, i, texts, *ways))};
+            const POINT on_label = geo_label_direction(view, way);
+            if (geo_may_move(elements, {{i}, {}}, way))
+                geo_move_element(elements[i], on_label.x, on_label.y);
+        }
+        if (take_places(document, view, std::move(placed)))
+            return true;
+    }
+    return false;
+}
+
+void geo_keep_lines_apart(const Document& placed, Document& document, View view)
+{
+    for (const int turned : {0, 90, 180, 270}) {
+        view.orientation = turned;
+        make_room(document, view, level_texts({placed, geo_unit_view(document, turned)}, document));
+    }
 }
 
 bool geo_make_room_for_line(Document& document, const View& view, int line, int end_above)
 {
     const View units = geo_unit_view(document, view.orientation);
-    const Scene scene = {document, units};
-    const Elements elements = document.elements();
-    const RECT added = geo_get_exact_box(scene, elements[line]);
-    Selection texts, above;
-    for (int i = 0; i < static_cast<int>(elements.size()); ++i) {
-        const RECT box = geo_get_exact_box(scene, elements[i]);
-        if (i != line && lies_level(units, elements[i]))
-            ((box.top + box.bottom) / 2 > end_above ? texts : above).push_back(i);
-    }
-    const Selection parted = texts_grouped_with(elements, above);
-    geo_ungroup_elements(document.elements(), parted);
-    LineColumn column;
-    column.add({0, INT16_MIN, 0, INT16_MIN}, {{}, added}, false);  // it has grown from nothing above them
-    for (Line& next : lines_of(scene, texts)) {
-        const RECT box = next.box;
-        if (std::ranges::any_of(column.lines, [&](const Line& other) { return lie_in_one_column(other, next); }))
-            column.add(box, std::move(next), true);
-    }
-    const bool has_room = place_lines(document, view, column.lines, column.tops, false);
-    group_again(document.elements(), elements, parted);
-    return has_room;
+    Document before = document;  // it comes out of the one above
+    const POINT back = {0, end_above - geo_get_exact_box({document, units}, document.elements()[line]).bottom};
+    const POINT on_label = geo_label_direction(units, back);
+    geo_move_element(before.elements()[line], on_label.x, on_label.y);
+    std::vector<PlacedText> texts = level_texts({before, units}, document);
+    for (PlacedText& text : texts)
+        if (text.element == line)
+            text.is_new = true, text.on_grounds = text.on_label = text.now;
+    return make_room(document, view, std::move(texts));
 }
 
 // The way of a side along one axis to its place at the nearer edge

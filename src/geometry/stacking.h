@@ -14,13 +14,16 @@ bool geo_stack_by_lines(Document& document, const View& view, const Selection& s
 // Always the same between the end of one and the start of the next; those that all lie in one row stay in it.
 bool geo_stack_with_gap(Document& document, const View& view, const Selection& selection, int gap);
 
-// Texts have got other letters since `placed`: they and the lines that stood close below do so again, and larger ones
-// do not run into the next. Without room for it they stay.
-void geo_keep_lines_apart(const Document& placed, Document& document, const View& view, Selection texts);
 // The lines of a spine are turned and stand below each other all the same: the view in which such a text is level
 View geo_view_to_read(View view, const ElementRecord& text);
-// Moves the texts below a line down that has come between them and the one that ends at a height of the view. False,
-// and nothing has moved: they have no room.
+
+// Lines of text make room for each other. Close ones stay as close as they were, others are only pushed away. What
+// stands on a frame or picture stays on it while that has room, else takes it along; at the end of the label those
+// above make room, too. Without room for all of them none moves.
+
+// After some have got other letters since `placed`
+void geo_keep_lines_apart(const Document& placed, Document& document, View view);
+// For a new line that has come below what ends at a height of the view. False: there is no room.
 bool geo_make_room_for_line(Document& document, const View& view, int line, int end_above);
 
 int geo_get_highest(const Document& document, const View& view, const Selection& selection);

@@ -96,7 +96,7 @@ static bool settle_letters(const Scene& placed, Document& document, const std::v
     if (!std::ranges::all_of(texts, has_room))
         return false;
     keep_common_start(placed.document, document, texts);
-    geo_keep_lines_apart(placed.document, document, placed.view, texts);
+    geo_keep_lines_apart(placed.document, document, placed.view);
     return true;
 }
 

@@ -14,6 +14,7 @@
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/seen_place.h"
+#include "geometry/stacking.h"
 #include "support/measure.h"
 #include "support/message.h"
 #include "text/arc_text.h"
@@ -57,6 +58,14 @@ protected:
         text.kind = ElementKind::text, text.text = letters, text.face_name = "Arial", text.font_height = -40;
         text.left = left, text.top = top;
         text.angle = angle;
+        return static_cast<int>(elements.size()) - 1;
+    }
+    static int add_frame(LabelPoint corner, LabelPoint opposite)
+    {
+        Elements& elements = g_open.document.elements();
+        ElementRecord& frame = elements.emplace_back();
+        frame.kind = ElementKind::shape, frame.weight = 1;
+        frame.set_ends(corner, opposite);
         return static_cast<int>(elements.size()) - 1;
     }
     static int width(const ElementRecord& text)  // dots
@@ -259,14 +268,9 @@ TEST_F(TextChanges, ANumberStaysInItsCircleWhenTheTitleAboveGrows)
     text_measure_by(ten_dots_wide);
     const int title = add("Krug mit Henkel aus dem Westerwald", 10, 5), place = add("Krumau", 10, 20);
     const int number = add("12", 90, 33);
-    ElementRecord circle;
-    circle.kind = ElementKind::shape, circle.weight = 1;
-    circle.set_ends({80, 25}, {110, 55});
+    add_frame({80, 25}, {110, 55});
     Elements& elements = g_open.document.elements();
-    elements.push_back(circle);
-    circle.set_ends({50, 22}, {54, 26});
-    elements.push_back(circle);
-    geo_group_elements(elements, std::vector{place, static_cast<int>(elements.size()) - 1});
+    geo_group_elements(elements, std::vector{place, add_frame({50, 22}, {54, 26})});
     const int beside_place = elements.back().first_end().y - elements[place].top;
     const auto top = [](int text) { return g_open.document.elements()[text].top; };
     for (const Selection& larger : {Selection{title}, Selection{number, place, title}}) {
@@ -284,10 +288,7 @@ TEST_F(TextChanges, LinesBelowABandOnlyMakeRoomForTheTitleOnIt)
 {
     text_measure_by(ten_dots_wide);
     const int title = add("Imkerei", 10, 5), honey = add("Honig", 10, 20);
-    ElementRecord band;
-    band.kind = ElementKind::shape, band.weight = 1;
-    band.set_ends({2, 2}, {110, 19});
-    g_open.document.elements().push_back(band);
+    add_frame({2, 2}, {110, 19});
     g_open.selection = {title};
     const auto top_with = [=](int dots) {
         EXPECT_TRUE(text_change_targets(nullptr, [=](ElementRecord& text) { text.set_letter_height(-dots); }));
@@ -295,6 +296,37 @@ TEST_F(TextChanges, LinesBelowABandOnlyMakeRoomForTheTitleOnIt)
     };
     EXPECT_EQ(top_with(20), 20) << "not on the band";
     EXPECT_GE(top_with(80), 5 + 80 / dots_per_unit - 1);
+}
+
+TEST_F(TextChanges, LinesInAFrameStayInItWhileItHasRoom)
+{
+    text_measure_by(ten_dots_wide);
+    g_open.selection = {add("Zutaten", 10, 30), add("Honig", 10, 45)};
+    add_frame({2, 10}, {110, 62});
+    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-60); }));
+    const Elements& elements = g_open.document.elements();
+    const int height = static_cast<int>(60 / dots_per_unit);
+    EXPECT_GE(elements[0].top, 10);
+    EXPECT_GE(elements[1].top, elements[0].top + height);
+    EXPECT_LE(elements[1].top + height, 62);
+}
+
+TEST_F(TextChanges, ALineThatIsAddedMovesThoseBelowWithTheirFrameWhateverStandsBeside)
+{
+    text_measure_by(ten_dots_wide);
+    add("Imkerei", 10, 5);
+    const int street = add("Am Berg 1", 10, 18), town = add("Kassel", 10, 31), honey = add("Honig", 10, 50);
+    const int frame = add_frame({5, 48}, {60, 65});
+    add("3,90", 90, 17);
+    g_open.document.elements().back().font_height = -150;
+    const Elements before = g_open.document.elements();
+    const int added = add("Hans Kolb", 10, 18);
+    EXPECT_TRUE(geo_make_room_for_line(g_open.document, g_open.view, added, 18));
+    const auto way = [&](int element) { return g_open.document.elements()[element].top - before[element].top; };
+    for (const int line : {street, town})
+        EXPECT_NEAR(way(line), 13, 1);
+    EXPECT_GE(before[honey].top + way(honey), before[town].top + way(town) + 12);
+    EXPECT_EQ(g_open.document.elements()[frame].first_end().y - before[frame].first_end().y, way(honey));
 }
 
 TEST_F(TextChanges, LinesInTheMiddleStayThereAndLeftAlignedOnesKeepTheirStart)
