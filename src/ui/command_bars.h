@@ -12,11 +12,12 @@ struct CommandState {
 };
 using CommandStates = std::function<std::optional<CommandState>(int command)>;  // nothing: not one of the caller's
 
-// How a command looks. Rows are made from the tables of commands.
+// What the tables of commands tell of one beside its name.
 struct CommandLook {
     int command = 0;
     int picture = -1;  // its cell in the strips of its window, -1 = none
     int tooltip = 0;   // text of the string table, 0 = none
+    int acts_as = 0;   // another that does its work, 0 = none
 };
 
 struct MenuPicture {
