@@ -128,7 +128,7 @@ static void draw_map(HDC dc, const SheetView& view, const LabelMap& map)
         picture.labels.push_back(mark(map.chosen.labels[i], document.labels[i].elements));
     for (size_t i = 0; i < document.parts.size(); ++i)
         picture.parts.push_back(mark(map.chosen.parts[i], document.parts[i]));
-    ovl_draw_format_thumbnail(dc, format, view, picture);
+    ovl_draw_format_preview(dc, format, view, picture);
 
     const UniqueBrush blue(CreateSolidBrush(RGB(0, 0, 255))), grey(CreateSolidBrush(RGB(198, 198, 198)));
     if (!map.may_be_chosen(document.current_label)) {

@@ -54,7 +54,7 @@ static void draw_preview(const DRAWITEMSTRUCT& item)
     FillRect(item.hDC, &item.rcItem, GetSysColorBrush(COLOR_BTNFACE));
     RECT room = item.rcItem;
     InflateRect(&room, -2, -2);
-    ovl_draw_format_thumbnail(item.hDC, format, ovl_fit_sheet(format, room, g_open.view.orientation), {});
+    ovl_draw_format_preview(item.hDC, format, ovl_fit_sheet(format, room, g_open.view.orientation));
 }
 
 constexpr double largest_surface = INT16_MAX;  // label units, as places of elements are kept

@@ -162,10 +162,8 @@ static void show_format_choice(HWND dialog)
     ui_enable(dialog, id_category, any_format);
     ui_show(dialog, id_category_picture, !any_format);
     const char* picture = row == std::end(categories) ? "BT_GRAY" : row->picture;
-    ui_set_painter(GetDlgItem(dialog, id_category_picture), [=](HDC dc, const RECT& area) {
-        FillRect(dc, &area, GetSysColorBrush(COLOR_BTNFACE));
-        ui_draw_picture(dc, picture, area);
-    });
+    ui_set_painter(GetDlgItem(dialog, id_category_picture),
+                   [=](HDC dc, const RECT& area) { ui_draw_picture(dc, picture, area); });
     show_found(dialog, {});
 }
 

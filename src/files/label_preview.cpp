@@ -77,7 +77,6 @@ void file_draw_preview(HDC dc, const Document& document, int label, const RECT& 
 void file_show_preview(HWND control, PreviewedFile file, int label)
 {
     ui_set_painter(control, [=](HDC dc, const RECT& area) {
-        FillRect(dc, &area, GetSysColorBrush(COLOR_BTNFACE));
         FrameRect(dc, &area, GetSysColorBrush(COLOR_BTNSHADOW));
         if (!file)
             return;

@@ -41,7 +41,7 @@ static void file_paint_selection_preview(HDC dc, const SheetView& view, int chos
 {
     const Document& document = g_open.document;
     const int count = static_cast<int>(document.labels.size());
-    ovl_draw_format_thumbnail(dc, document.format, view, {});
+    ovl_draw_format_preview(dc, document.format, view);
     for (int label = 0; label < count; ++label)
         if (is_filled(label))
             draw_label_contents(dc, document, label, view, View::preview);

@@ -111,7 +111,7 @@ static void preview_template(FormatChooser& chooser)
         show_document(chooser, true);
     }
     SetFocus(focus);
-    fmt_repaint_sheet_picture(chooser);
+    ui_repaint(chooser.dialog, id_format_picture);
 }
 
 static void end_with_choice(FormatChooser& chooser)
@@ -162,7 +162,7 @@ void fmt_preview_list_item(FormatChooser& chooser, const FormatListItem* item)
         list_templates(chooser, "");
     }
     update_sheet_options(chooser);
-    fmt_repaint_sheet_picture(chooser);
+    ui_repaint(chooser.dialog, id_format_picture);
 }
 
 // A template that is looked at comes again for the next format when that has one of the same name.
@@ -247,7 +247,7 @@ static std::optional<INT_PTR> on_command(FormatChooser& chooser, int control, in
         chooser.shown_margins = {};
         if (ui_is_checked(chooser.dialog, id_print_area))
             chooser.shown_margins = g_format_printer.margins(chooser.dialog).value_or(PrinterMargins());
-        fmt_repaint_sheet_picture(chooser);
+        ui_repaint(chooser.dialog, id_format_picture);
         return TRUE;
     case id_larger_surface:
     case id_whole_sheet: {
@@ -285,7 +285,7 @@ bool fmt_run_chooser(HWND owner, const char* dialog, DLGPROC procedure, const Fo
     return chooser.chosen;
 }
 
-void fmt_set_up_chooser(FormatChooser& chooser, HWND dialog, int last_control_above_picture)
+void fmt_set_up_chooser(FormatChooser& chooser, HWND dialog)
 {
     chooser.dialog = dialog;
     fmt_load_own_library();  // colleagues may have changed it
@@ -295,7 +295,7 @@ void fmt_set_up_chooser(FormatChooser& chooser, HWND dialog, int last_control_ab
     if (chooser.sheet_only)
         for (const int control : {id_templates, id_take_template})
             ui_show(dialog, control, false);
-    fmt_set_up_chooser_window(chooser, last_control_above_picture);
+    fmt_set_up_chooser_window(chooser);
     fmt_preview_list_item(chooser, nullptr);
 }
 
@@ -312,5 +312,5 @@ std::optional<INT_PTR> fmt_chooser_message(FormatChooser& chooser, UINT message,
         fmt_save_list_columns(chooser.list);
         return std::nullopt;
     }
-    return fmt_chooser_window_message(chooser, message, wparam, lparam);
+    return std::nullopt;
 }

@@ -20,8 +20,6 @@ struct FormatChooser {
     bool template_shown = false;
     PrinterMargins shown_margins;  // in the picture, 0 = not shown
     bool chosen = false;           // the dialog ended with a new document
-    int picture_top = 0;           // the picture takes the room left of the list from here on
-    int list_to_right = 0, list_to_bottom = 0, templates_to_right = 0;  // distances that stay when it is resized
 };
 
 namespace chooser_id {
@@ -31,7 +29,7 @@ constexpr int search = 491, sort = 493, take = 1000;
 // Runs such a dialog with its record. False: the user cancelled, and what was open before is open again.
 bool fmt_run_chooser(HWND owner, const char* dialog, DLGPROC procedure, const FormatChooser& chooser, void* record);
 
-void fmt_set_up_chooser(FormatChooser& chooser, HWND dialog, int last_control_above_picture);
+void fmt_set_up_chooser(FormatChooser& chooser, HWND dialog);  // once it has its toolbar
 
 // The format under the cursor: its picture, options and templates. The open document stays.
 void fmt_preview_list_item(FormatChooser& chooser, const FormatListItem* item);  // nullptr = none

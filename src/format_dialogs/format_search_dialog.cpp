@@ -54,7 +54,7 @@ void set_up(SearchDialog& record, HWND dialog)
     chooser.toolbar = ui_add_toolbar(
         dialog, MAKEINTRESOURCEA(405),
         chooser.sheet_only ? txt::uebernehmen_neu_oeffnen : txt::neu_oeffnen_suchen_drucken_eigene, buttons);
-    fmt_set_up_chooser(chooser, dialog, id_format_search);
+    fmt_set_up_chooser(chooser, dialog);
     fill_columns(dialog);
     SendDlgItemMessageA(dialog, id_term, EM_LIMITTEXT, 511, 0);
     SetFocus(GetDlgItem(dialog, id_term));

@@ -167,7 +167,7 @@ void set_up(SelectionDialog& record, HWND dialog)
         ui_add_toolbar(dialog, MAKEINTRESOURCEA(405),
                        chooser.sheet_only ? txt::uebernehmen_neu_oeffnen : txt::neu_oeffnen_suchen_drucken_eigene,
                        chooser.sheet_only ? std::span<const ToolbarButton>(buttons_for_sheet_only) : buttons);
-    fmt_set_up_chooser(chooser, dialog, id_format_tree);
+    fmt_set_up_chooser(chooser, dialog);
     fill_tree(record);
     fmt_sort_list_as_before(chooser.list);
     fmt_select_in_list(chooser.list, g_open.document.format);

@@ -96,7 +96,7 @@ void choose_paper(HWND page, OwnFormatFields& fields, int index)
          {id_own_sheet_width, id_own_sheet_height, id_own_sheet_width_label, id_own_sheet_height_label})
         ui_enable(page, control, any_size);
     fmt_show_own_fields(page, fields);
-    ui_repaint(page, id_own_picture);
+    ui_repaint(page, id_format_picture);
 }
 
 void set_up_paper(HWND page, OwnFormatFields& fields)

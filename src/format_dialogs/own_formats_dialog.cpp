@@ -71,7 +71,7 @@ void set_up(OwnFormatsDialog& record, HWND dialog)
 {
     FormatChooser& chooser = record.chooser;
     chooser.toolbar = ui_add_toolbar(dialog, MAKEINTRESOURCEA(406), txt::neu_neues_format_uebernehmen_aendern, buttons);
-    fmt_set_up_chooser(chooser, dialog, id_whole_sheet);
+    fmt_set_up_chooser(chooser, dialog);
     list_formats(chooser);
     fmt_select_in_list(chooser.list, record.current);
     enable_buttons(record);

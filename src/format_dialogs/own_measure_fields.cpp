@@ -58,17 +58,13 @@ static int clicked_shape(HWND dialog, int control)
 
 // ---- The picture
 
-static void repaint_picture(HWND dialog) { ui_repaint(dialog, id_own_picture); }
+static void repaint_picture(HWND dialog) { ui_repaint(dialog, id_format_picture); }
 
 static void attach_picture(HWND dialog, const OwnFormatFields& fields)
 {
-    ui_set_painter(GetDlgItem(dialog, id_own_picture), [&fields](HDC dc, const RECT& area) {
-        const MemoryDc memory(dc, area.right, area.bottom);
-        FillRect(memory, &area, GetSysColorBrush(COLOR_BTNFACE));
-        SheetPicture picture;
-        picture.printer_margin_x = fields.shown_margins.x, picture.printer_margin_y = fields.shown_margins.y;
-        ovl_draw_format_preview(memory, fields.format, ovl_fit_sheet(fields.format, area), picture);
-        BitBlt(dc, 0, 0, area.right, area.bottom, memory, 0, 0, SRCCOPY);
+    ui_set_painter(GetDlgItem(dialog, id_format_picture), [&fields](HDC dc, const RECT& area) {
+        ovl_draw_format_preview(dc, fields.format, ovl_fit_sheet(fields.format, area),
+                                {.margins = fields.shown_margins});
     });
 }
 

@@ -81,7 +81,6 @@ static void set_up(HWND dialog)
     HWND grid = GetDlgItem(dialog, id_palette_grid);
     fit_rows(dialog, grid, static_cast<int>(record.colors.size()));
     ui_set_painter(grid, [grid, &record](HDC dc, const RECT& area) {
-        FillRect(dc, &area, GetSysColorBrush(COLOR_BTNFACE));
         for (int i = 0; i < static_cast<int>(record.colors.size()); i++)
             paint_cell(dc, cell_place(client_area(grid), i), color_of(record.colors[i]), i == record.chosen);
     });

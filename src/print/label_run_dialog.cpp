@@ -54,7 +54,7 @@ static void draw_sheet(const RunDialog& state, HDC dc, const SheetView& view)
     const std::vector<bool>& taken = state.run.taken;
     picture.labels.resize(taken.size() + 1);
     picture.labels[std::ranges::find(taken, false) - taken.begin()] = LabelMark::chosen;
-    ovl_draw_format_thumbnail(dc, state.run.format, view, picture);
+    ovl_draw_format_preview(dc, state.run.format, view, picture);
 }
 
 static void choose_first_label(RunDialog& state, const SheetView& view, POINT place)

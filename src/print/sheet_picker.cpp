@@ -116,7 +116,7 @@ void SheetPicker::draw(HDC dc, bool cut_marks) const
     picture.labels = marks(labels_, [&](size_t i) { return can_pick(i); });
     picture.parts = marks(parts_, [&](size_t i) { return can_pick_part(i); });
     picture.cut_marks = cut_marks;
-    ovl_draw_format_thumbnail(dc, format, view_, picture);
+    ovl_draw_format_preview(dc, format, view_, picture);
 
     if (format.label_count() < 2)
         return;

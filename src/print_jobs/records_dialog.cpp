@@ -152,11 +152,11 @@ static void place_below_label(HWND dialog)
 
 static void let_grow(HWND dialog)
 {
-    std::vector<GrowingPart> parts = {{GetDlgItem(dialog, id_list), Follow::grows}};
+    std::vector<GrowingPart> parts = {{GetDlgItem(dialog, id_list), Follow::grows, Follow::grows}};
     for (const int control : {id_found_records_edit, id_found_records_save, id_found_records_take})
-        parts.push_back({GetDlgItem(dialog, control), Follow::stays_below});
+        parts.push_back({GetDlgItem(dialog, control), Follow::stays, Follow::moves});
     for (const int control : {id_help, id_movie, static_cast<int>(IDCANCEL)})
-        parts.push_back({GetDlgItem(dialog, control), Follow::corner});
+        parts.push_back({GetDlgItem(dialog, control), Follow::moves, Follow::moves});
     ui_let_grow(dialog, parts);
 }
 

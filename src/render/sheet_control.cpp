@@ -117,13 +117,10 @@ void sheet_set_up_control(HWND control, SheetControl sheet)
     auto* keyed = new KeyedSheet{std::move(sheet)};
     SetWindowLongPtrA(control, GWL_STYLE, GetWindowLongPtrA(control, GWL_STYLE) | WS_TABSTOP);
     SetWindowSubclass(control, sheet_control, sheet_subclass, reinterpret_cast<DWORD_PTR>(keyed));
-    ui_set_painter(control, [control, keyed](HDC screen, const RECT& area) {
-        const MemoryDc dc(screen, area.right, area.bottom);  // painted whole before it is shown: no flicker
+    ui_set_painter(control, [control, keyed](HDC dc, const RECT& area) {
         const SheetView view = keyed->sheet.fit(area);
-        FillRect(dc, &area, GetSysColorBrush(COLOR_BTNFACE));
         keyed->sheet.paint(dc, view);
         if (GetFocus() == control)
             mark(dc, places_of(view, keyed->sheet)[keyed->current]);
-        BitBlt(screen, 0, 0, area.right, area.bottom, dc, 0, 0, SRCCOPY);
     });
 }

@@ -107,13 +107,13 @@ static void draw_product_marks(HDC dc, const SheetFormat& format, const SheetVie
 }
 
 // What lies beyond the printer's reach
-static void draw_printer_margins(HDC dc, const SheetFormat& format, const SheetView& view, double x_mm, double y_mm)
+static void draw_printer_margins(HDC dc, const SheetFormat& format, const SheetView& view, PrinterMargins mm)
 {
     const double width = format.sheet_width, height = format.sheet_height;
-    fill_area(dc, view.place(format, 0, 0, width, y_mm), blue);
-    fill_area(dc, view.place(format, 0, height - y_mm, width, y_mm), blue);
-    fill_area(dc, view.place(format, 0, 0, x_mm, height), blue);
-    fill_area(dc, view.place(format, width - x_mm, 0, x_mm, height), blue);
+    fill_area(dc, view.place(format, 0, 0, width, mm.y), blue);
+    fill_area(dc, view.place(format, 0, height - mm.y, width, mm.y), blue);
+    fill_area(dc, view.place(format, 0, 0, mm.x, height), blue);
+    fill_area(dc, view.place(format, width - mm.x, 0, mm.x, height), blue);
 }
 
 void ovl_draw_format_preview(HDC dc, const SheetFormat& format, const SheetView& view, const SheetPicture& picture)
@@ -121,13 +121,8 @@ void ovl_draw_format_preview(HDC dc, const SheetFormat& format, const SheetView&
     draw_sheet_paper(dc, format, view);
     draw_labels_and_parts(dc, format, view, picture);
     draw_product_marks(dc, format, view);
-    if (picture.printer_margin_x > 0 || picture.printer_margin_y > 0)
-        draw_printer_margins(dc, format, view, picture.printer_margin_x, picture.printer_margin_y);
-}
-
-void ovl_draw_format_thumbnail(HDC dc, const SheetFormat& format, const SheetView& view, const SheetPicture& picture)
-{
-    ovl_draw_format_preview(dc, format, view, picture);
+    if (picture.margins.x > 0 || picture.margins.y > 0)
+        draw_printer_margins(dc, format, view, picture.margins);
     if (picture.cut_marks && view.orientation == 0)
         draw_cut_marks(dc, format, view);
 }

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "doc/document.h"
+#include "formats/printer_margins.h"
 #include "overlays/sheet_rules.h"
 
 // Small pictures of a sheet for lists and dialogs: the paper, its holes, the labels in their shape and the parts.
@@ -12,17 +13,13 @@ enum class LabelMark { none, filled, chosen };  // holds elements; is to be prin
 constexpr COLORREF chosen_label_color = RGB(243, 156, 18), filled_label_color = RGB(253, 232, 200);
 
 struct SheetPicture {
-    std::vector<LabelMark> labels, parts;               // by position; those beyond the end are plain
-    double printer_margin_x = 0, printer_margin_y = 0;  // what the printer cannot reach, millimetres; 0 = not shown
+    std::vector<LabelMark> labels = {}, parts = {};  // by position; those beyond the end are plain
+    PrinterMargins margins = {};                     // 0 = not shown
     bool cut_marks = false;
 };
 
-// The sheet of the format under the cursor, beside lists of formats.
 void ovl_draw_format_preview(HDC dc, const SheetFormat& format, const SheetView& view,
                              const SheetPicture& picture = {});
-// The sheet on which the user picks labels and parts to print: The chosen ones and those that hold elements have their
-// colours.
-void ovl_draw_format_thumbnail(HDC dc, const SheetFormat& format, const SheetView& view, const SheetPicture& picture);
 // The way a sheet lies in the printer: its outline in the preview area and an arrow in feed direction.
 enum class SheetPlacement { left, right, centred };
 void ovl_draw_preview_frame(HDC dc, const RECT& area, const SheetFormat& format, bool turned, SheetPlacement placement);

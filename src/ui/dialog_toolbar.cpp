@@ -63,12 +63,14 @@ static LRESULT CALLBACK toolbar_keys(HWND toolbar, UINT message, WPARAM wparam, 
 
 DialogToolbar ui_add_toolbar(HWND dialog, const char* pictures, int texts, std::span<const ToolbarButton> buttons)
 {
+    RECT room;
+    GetClientRect(dialog, &room);
     DialogToolbar toolbar;
-    toolbar.window =
-        CreateWindowExA(0, TOOLBARCLASSNAMEA, nullptr,
-                        WS_CHILD | WS_VISIBLE | WS_TABSTOP | TBSTYLE_FLAT | TBSTYLE_LIST | CCS_NODIVIDER |
-                            CCS_NORESIZE | CCS_NOPARENTALIGN,
-                        0, 0, 0, 0, dialog, reinterpret_cast<HMENU>(toolbar_id), GetModuleHandleA(nullptr), nullptr);
+    toolbar.window = CreateWindowExA(0, TOOLBARCLASSNAMEA, nullptr,
+                                     WS_CHILD | WS_VISIBLE | WS_TABSTOP | TBSTYLE_FLAT | TBSTYLE_LIST | CCS_NODIVIDER |
+                                         CCS_NORESIZE | CCS_NOPARENTALIGN,
+                                     0, 0, room.right, toolbar_height_px, dialog, reinterpret_cast<HMENU>(toolbar_id),
+                                     GetModuleHandleA(nullptr), nullptr);
     toolbar.pictures = ui_load_picture_list(pictures);
     SendMessageA(toolbar.window, TB_BUTTONSTRUCTSIZE, sizeof(TBBUTTON), 0);
     SendMessageA(toolbar.window, TB_SETIMAGELIST, 0, reinterpret_cast<LPARAM>(toolbar.pictures.get()));
@@ -89,13 +91,5 @@ DialogToolbar ui_add_toolbar(HWND dialog, const char* pictures, int texts, std::
     }
     SendMessageA(toolbar.window, TB_ADDBUTTONSA, all.size(), reinterpret_cast<LPARAM>(all.data()));
     SetWindowSubclass(toolbar.window, toolbar_keys, 0, 0);
-    ui_fit_toolbar(toolbar);
     return toolbar;
-}
-
-void ui_fit_toolbar(const DialogToolbar& toolbar)
-{
-    RECT room;
-    GetClientRect(GetParent(toolbar.window), &room);
-    MoveWindow(toolbar.window, 0, 0, room.right, toolbar_height_px, TRUE);
 }

@@ -17,4 +17,3 @@ struct DialogToolbar {
     HWND window = nullptr;
 };
 DialogToolbar ui_add_toolbar(HWND dialog, const char* pictures, int texts, std::span<const ToolbarButton> buttons);
-void ui_fit_toolbar(const DialogToolbar& toolbar);  // after the dialog's size has changed

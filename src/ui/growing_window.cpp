@@ -8,7 +8,8 @@
 #include "ui/dialog_parts.h"
 
 namespace {
-struct PlacedPart : GrowingPart {
+struct PlacedPart {
+    GrowingPart part;
     RECT first;  // its place before anything grew
 };
 struct GrowingWindow {
@@ -30,13 +31,13 @@ static void lay_out(HWND window, const GrowingWindow& growing)
 {
     const SIZE room = room_of(window);
     const int wider = room.cx - growing.first_room.cx, higher = room.cy - growing.first_room.cy;
-    for (const PlacedPart& part : growing.parts) {
-        const bool grows = part.how == Follow::grows, widens = grows || part.how == Follow::widens;
-        SetWindowPos(part.window, nullptr, part.first.left + (part.how == Follow::corner ? wider : 0),
-                     part.first.top + (grows ? 0 : higher), width_of(part.first) + (widens ? wider : 0),
-                     height_of(part.first) + (grows ? higher : 0), SWP_NOZORDER | SWP_NOACTIVATE);
-    }
-    InvalidateRect(window, nullptr, TRUE);
+    // Painted only when all have moved: a wider one would leave traces on what still lies beside it.
+    for (const auto& [part, first] : growing.parts)
+        MoveWindow(part.window, first.left + (part.across == Follow::moves ? wider : 0),
+                   first.top + (part.down == Follow::moves ? higher : 0),
+                   width_of(first) + (part.across == Follow::grows ? wider : 0),
+                   height_of(first) + (part.down == Follow::grows ? higher : 0), FALSE);
+    RedrawWindow(window, nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_FRAME | RDW_ALLCHILDREN);
 }
 
 static LRESULT CALLBACK sized_window(HWND window, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR id,
@@ -74,7 +75,8 @@ void ui_let_grow(HWND window, const std::vector<GrowingPart>& parts)
     auto* known = static_cast<GrowingWindow*>(GetPropA(window, growing_property));
     GrowingWindow& growing = known ? *known : *make_sizable(window);
     for (const GrowingPart& part : parts)
-        if (part.window && std::ranges::find(growing.parts, part.window, &PlacedPart::window) == growing.parts.end())
+        if (part.window &&
+            std::ranges::none_of(growing.parts, [&](const auto& p) { return p.part.window == part.window; }))
             growing.parts.push_back({part, ui_place_of(part.window)});
     lay_out(window, growing);
 }

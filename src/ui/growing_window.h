@@ -3,16 +3,11 @@
 
 #include <vector>
 
-// What a part of a window does when the user sizes it
-enum class Follow {
-    grows,        // takes the new room
-    stays_below,  // moves down
-    widens,       // moves down and reaches as far to the right as before
-    corner,       // moves down and to the right
-};
+// What a part of a window does with new room beside it or below it when the user sizes the window
+enum class Follow { stays, moves, grows };
 struct GrowingPart {
     HWND window;
-    Follow how;
+    Follow across, down;
 };
 
 // The user can make the window larger than it is now. Parts may be added later: they are where they would be if nothing

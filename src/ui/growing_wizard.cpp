@@ -61,9 +61,9 @@ static void begin_growing(HWND sheet, const char* section)
     SetWindowPos(sheet, nullptr, 0, 0, width_of(window), height_of(window),
                  SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED);
 
-    std::vector<GrowingPart> parts = {{GetDlgItem(sheet, id_line), Follow::widens}};
+    std::vector<GrowingPart> parts = {{GetDlgItem(sheet, id_line), Follow::grows, Follow::moves}};
     for (const int button : {id_help, static_cast<int>(IDCANCEL), id_back, id_next, id_finish})
-        parts.push_back({GetDlgItem(sheet, button), Follow::corner});
+        parts.push_back({GetDlgItem(sheet, button), Follow::moves, Follow::moves});
     ui_let_grow(sheet, parts);
     if (!section)
         return;
@@ -77,5 +77,6 @@ void wizard_let_grow(HWND page, int control, const char* section)
     HWND sheet = GetParent(page);
     if (!(GetWindowLongA(sheet, GWL_STYLE) & WS_THICKFRAME))
         begin_growing(sheet, section);
-    ui_let_grow(sheet, {{page, Follow::grows}, {GetDlgItem(page, control), Follow::grows}});
+    ui_let_grow(sheet,
+                {{page, Follow::grows, Follow::grows}, {GetDlgItem(page, control), Follow::grows, Follow::grows}});
 }

@@ -16,10 +16,13 @@ static LRESULT CALLBACK paint_control(HWND control, UINT message, WPARAM wparam,
         RemovePropA(control, painter_property);
         delete painter;
     } else if (message == WM_PAINT) {
-        const PaintDc dc(control);
+        const PaintDc screen(control);
         RECT area;
         GetClientRect(control, &area);
+        const MemoryDc dc(screen, area.right, area.bottom);  // painted whole before it is shown: no flicker
+        FillRect(dc, &area, GetSysColorBrush(COLOR_BTNFACE));
         (*painter)(dc, area);
+        BitBlt(screen, 0, 0, area.right, area.bottom, dc, 0, 0, SRCCOPY);
         return 0;
     } else if (message == WM_ERASEBKGND) {
         return TRUE;

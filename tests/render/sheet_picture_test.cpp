@@ -18,10 +18,7 @@ TEST(SheetPicture, ShowsWhatIsPrintedAndWhatThePrinterDoesNotReach)
         const WindowDc screen(nullptr);
         const MemoryDc dc(screen, bitmap.bitmap.get());
         ovl_draw_format_preview(dc, format, {{0, 0}, 1},
-                                {.labels = {LabelMark::filled, LabelMark::chosen},
-                                 .parts = {},
-                                 .printer_margin_x = 3,
-                                 .printer_margin_y = 5});
+                                {.labels = {LabelMark::filled, LabelMark::chosen}, .margins = {3, 5}});
         GdiFlush();
     }
     constexpr COLORREF white = RGB(255, 255, 255), blue = RGB(0, 0, 255);

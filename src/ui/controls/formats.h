@@ -1,6 +1,7 @@
 #pragma once
 #include "ui.h"
 
+#define id_format_picture 800
 #define id_format_tree 305
 #define id_take_template 1165
 #define id_templates 1152

@@ -1,10 +1,9 @@
 #pragma once
-#include "ui.h"
+#include "formats.h"
 
 #define id_own_format_brand 710
 #define id_own_format_article_number 711
 #define id_own_format_description 712
-#define id_own_picture 800
 #define id_own_sheet_width_label 601
 #define id_own_sheet_width 301
 #define id_own_sheet_height_label 602
