@@ -63,7 +63,6 @@ static void clear_work_area(int command)
 static void switch_to_selecting(int)
 {
     canvas_set_tool(ToolMode::select);
-    canvas_drop_empty_text();
     app_finish_command();
 }
 

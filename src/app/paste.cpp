@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <numeric>
 #include <optional>
-#include <ranges>
 #include <string>
 #include <utility>
 #include <vector>
@@ -19,6 +18,7 @@
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
 #include "canvas/text_input.h"
+#include "canvas/text_place.h"
 #include "doc/document_operations.h"
 #include "geometry/centring.h"
 #include "geometry/label_shape.h"
@@ -96,22 +96,33 @@ static RECT room_for_lines()
     return geo_get_room_for_new(scene.document, geo_unit_view(scene.document, scene.view.orientation));
 }
 
-static int width_as_text(const std::string& line)
+static SIZE size_as_text(const std::string& line)
 {
     ElementRecord text = text_new_element(line);
     geo_place_rotated(g_open.scene(), text);
-    return width_of(geo_get_seen_box(g_open.scene(), text));
+    const RECT box = geo_get_seen_box(g_open.scene(), text);
+    return {width_of(box), height_of(box)};
 }
 
 // Longer than any line of the label: it needs a box, where it breaks.
-static bool is_paragraph(const std::string& line) { return width_as_text(line) > width_of(room_for_lines()); }
+static bool is_paragraph(const std::string& line) { return size_as_text(line).cx > width_of(room_for_lines()); }
+
+// Where a new element would go that is as large as all lines together
+static LabelPoint free_place(SIZE size)
+{
+    ElementRecord lines = text_new_box();
+    lines.box_width = size.cx, lines.box_height = size.cy;
+    canvas_place_new_element(lines);
+    return geo_get_seen_place(g_open.scene(), lines);
+}
 
 // From there to the edge, as high as the text needs and the label has room. Lines below make room if they can.
-static void paste_as_box(HWND owner, const std::string& text, LabelPoint place, bool between_lines)
+static void paste_as_box(HWND owner, const std::string& text, const std::optional<Typing>& typing)
 {
     RECT room = room_for_lines();
     constexpr int margin = 4;  // printers and knives are not exact
     InflateRect(&room, -margin, -margin);
+    LabelPoint place = typing ? place_at_caret(*typing) : LabelPoint{room.left, room.top};
     if (room.right - place.x < width_of(room) / 2)
         place.x = room.left;
     ElementRecord box = text_new_box();
@@ -126,22 +137,28 @@ static void paste_as_box(HWND owner, const std::string& text, LabelPoint place, 
                   height_dots = below_first + text_select_element_font(box).cell_height;
         box.box_height = std::min<int>(box.box_height, cut(height_dots / dots_per_unit) + 1);
     }
+    if (!typing)
+        place = free_place({box.box_width, box.box_height});
     box.move_to({place.x, std::min<int>(place.y, room.bottom - box.box_height)});
     geo_place_rotated(g_open.scene(), box);
     LabelChange change;
     if (!canvas_insert_element(std::move(box)))
         return;
-    if (between_lines)
+    if (typing)
         geo_make_room_for_line(g_open.document, g_open.view, g_open.selection.front(), place.y);
     change.keep();
 }
 
 static void paste_lines(const std::vector<std::string>& lines, const std::optional<Typing>& typing)
 {
-    LabelPoint place = typing ? place_at_caret(*typing) : canvas_first_place();
-    const int widest = std::ranges::max(lines | std::views::transform(width_as_text));
-    if (const RECT room = room_for_lines(); widest <= width_of(room))  // they stay one below the other
-        place.x = std::min<int>(place.x, room.right - widest);
+    SIZE all = {};
+    for (const std::string& line : lines) {
+        const SIZE size = size_as_text(line);
+        all = {std::max(all.cx, size.cx), all.cy + size.cy};
+    }
+    LabelPoint place = typing ? place_at_caret(*typing) : free_place(all);
+    if (const RECT room = room_for_lines(); all.cx <= width_of(room))  // they stay one below the other
+        place.x = std::min<int>(place.x, room.right - all.cx);
     LabelChange change;
     const size_t first = g_open.document.elements().size();
     for (const std::string& line : lines)
@@ -242,7 +259,7 @@ void app_paste_clipboard(HWND owner, Paste what)
         return;
     }
     if (needs_box)
-        paste_as_box(owner, letters, typing ? place_at_caret(*typing) : canvas_first_place(), typing.has_value());
+        paste_as_box(owner, letters, typing);
     else if (!lines.empty())
         paste_lines(lines, typing);
     else if (!wants_picture || !pic_paste_clipboard_picture(owner))  // elements whose files are gone leave one

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "canvas/new_element.h"
-#include "canvas/text_input.h"
+#include "canvas/text_place.h"
 #include "doc/document_operations.h"
 #include "geometry/new_element_fit.h"
 #include "strings_main.h"

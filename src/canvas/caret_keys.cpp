@@ -8,7 +8,7 @@
 
 #include "canvas/canvas_state.h"
 #include "canvas/caret.h"
-#include "canvas/selecting.h"
+#include "canvas/new_element.h"
 #include "canvas/text_place.h"
 #include "geometry/next_element.h"
 
@@ -59,18 +59,6 @@ static std::optional<int> next_text(int step)
     return found;
 }
 
-static void go_to_text(int next, int caret_index)
-{
-    const Elements& elements = g_open.document.elements();
-    const size_t count = elements.size();
-    const int left = g_open.current_element;
-    if (next != left)  // else it is the one to write in
-        canvas_drop_empty_text();
-    if (elements.size() < count && next > left)
-        --next;
-    canvas_edit_text(next, caret_index);
-}
-
 static void go_to_line_beyond(const ElementRecord& text, int step)
 {
     const Scene scene = g_open.scene();
@@ -84,7 +72,7 @@ static void go_to_line_beyond(const ElementRecord& text, int step)
         return std::hypot(there.x - caret.x, there.y - caret.y);
     };
     const int length = static_cast<int>(line.text.size());
-    go_to_text(*next, std::ranges::min(std::views::iota(0, length + 1), {}, distance));
+    canvas_place_caret(*next, std::ranges::min(std::views::iota(0, length + 1), {}, distance));
 }
 
 static void go_to_next_edit_box(int step)
@@ -96,7 +84,7 @@ static void go_to_next_edit_box(int step)
     for (int i = g_canvas.caret_shown ? 1 : 0; i <= count; ++i) {
         const int next = ((g_open.current_element + step * i) % count + count) % count;
         if (canvas_takes_letters(elements[next]))
-            return canvas_edit_text(next, static_cast<int>(elements[next].text.size()));
+            return canvas_place_caret(next, static_cast<int>(elements[next].text.size()));
     }
 }
 
@@ -106,20 +94,37 @@ void canvas_go_to_next_text(int step)
         return go_to_next_edit_box(step);
     const auto next = next_text(step);
     if (next && (*next != g_open.current_element || !g_canvas.caret_shown))
-        go_to_text(*next, static_cast<int>(g_open.document.elements()[*next].text.size()));
+        canvas_place_caret(*next, static_cast<int>(g_open.document.elements()[*next].text.size()));
 }
 
 // ---- Keys
 
 static bool is_ctrl_held() { return GetKeyState(VK_CONTROL) < 0; }
 
+// Words behind a symbol are a text of their own. When that is empty, the next ones take the place of the symbol.
+static void erase_symbol_before(const ElementRecord& words)
+{
+    const LOGFONTA font = words.font();
+    const auto symbol = canvas_text_before(words);
+    if (!symbol)
+        return void(MessageBeep(MB_OK));
+    canvas_place_caret(*symbol, static_cast<int>(g_open.document.elements()[*symbol].text.size()));
+    remove_letters(*canvas_edited_text(), -1, false);
+    if (ElementRecord& left = *canvas_edited_text(); left.text.empty()) {
+        left.set_font(font);
+        canvas_place_caret(g_open.current_element, 0);
+    }
+}
+
 void canvas_erase_back(bool by_word)
 {
     ElementRecord* text = canvas_edited_text();
     if (!text)
         return;
-    if (!text->text.empty() || !canvas_text_place().end_of_line_above)
+    if (!text->text.empty())
         return remove_letters(*text, -1, by_word || is_ctrl_held());
+    if (!canvas_text_place().end_of_line_above)
+        return erase_symbol_before(*text);
     go_to_line_beyond(*text, -1);
     canvas_caret_key(VK_END);
 }

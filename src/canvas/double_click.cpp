@@ -9,7 +9,7 @@
 #include "canvas/label_change.h"
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
-#include "canvas/text_input.h"
+#include "canvas/text_place.h"
 #include "canvas/work_areas.h"
 #include "doc/undo.h"
 #include "geometry/selection.h"

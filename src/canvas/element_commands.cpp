@@ -201,7 +201,7 @@ static bool paste_line(LabelPoint begun, Elements line)
         return false;
     }
     change.keep();
-    canvas_edit_text(added, static_cast<int>(g_open.document.elements()[added].text.size()));
+    canvas_place_caret(added, static_cast<int>(g_open.document.elements()[added].text.size()));
     return true;
 }
 

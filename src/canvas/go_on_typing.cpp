@@ -32,8 +32,8 @@ void canvas_go_on_typing(const Typing& typing)
         return index < count && canvas_takes_letters(elements[index]) && elements[index].text == typing.text.text;
     };
     const auto go_on_in = [&](int index) {
-        canvas_edit_text(index, typing.caret_index,
-                         elements == typing.elements ? std::optional(typing.place) : std::nullopt);
+        canvas_place_caret(index, typing.caret_index,
+                           elements == typing.elements ? std::optional(typing.place) : std::nullopt);
     };
     if (is_there(typing.element))
         return go_on_in(typing.element);
@@ -68,7 +68,7 @@ void canvas_type_after_step(const Typing& typing)
         if (!typing.text.is_edit_box())
             before.erase(before.begin() + typing.element);
         if (const Selection brought = texts_missing_in(before, elements); !brought.empty())
-            return canvas_edit_text(brought.back(), static_cast<int>(elements[brought.back()].text.size()));
+            return canvas_place_caret(brought.back(), static_cast<int>(elements[brought.back()].text.size()));
     }
     const auto is_same = [&](const ElementRecord& text) {  // a step may change its letters and so its place
         return canvas_takes_letters(text) && (elements.size() == before.size() || text.text == typing.text.text ||
@@ -78,7 +78,7 @@ void canvas_type_after_step(const Typing& typing)
     const int text = unchanged != elements.end() ? static_cast<int>(unchanged - elements.begin()) : typing.element;
     if (text < count && is_same(elements[text])) {
         const int behind_caret = static_cast<int>(typing.text.text.size()) - typing.caret_index;  // these stay
-        return canvas_edit_text(text, std::max(static_cast<int>(elements[text].text.size()) - behind_caret, 0));
+        return canvas_place_caret(text, std::max(static_cast<int>(elements[text].text.size()) - behind_caret, 0));
     }
     if (g_canvas.filling_in || !doc_has_room_for())
         return;
@@ -94,5 +94,5 @@ void canvas_type_after_step(const Typing& typing)
         elements.back().move_to(typing.place.begun);
     const ElementRecord& line = elements.back();
     const LabelPoint corner = {line.left, line.top};  // the next line may have come back to where this one was
-    canvas_edit_text(count, 0, TextPlace{corner, corner, in_middle, lines, canvas_box_to_read(line).top});
+    canvas_place_caret(count, 0, TextPlace{corner, corner, in_middle, lines, canvas_box_to_read(line).top});
 }

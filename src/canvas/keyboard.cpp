@@ -11,6 +11,7 @@
 #include "canvas/selecting.h"
 #include "canvas/sheet_overview.h"
 #include "canvas/text_input.h"
+#include "canvas/text_place.h"
 #include "canvas/work_windows.h"
 #include "geometry/element_box.h"
 #include "geometry/overhang.h"

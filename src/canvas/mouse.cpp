@@ -12,7 +12,7 @@
 #include "canvas/rulers.h"
 #include "canvas/selecting.h"
 #include "canvas/text_click.h"
-#include "canvas/text_input.h"
+#include "canvas/text_place.h"
 #include "canvas/work_areas.h"
 #include "canvas/work_windows.h"
 #include "geometry/selection.h"
@@ -61,8 +61,7 @@ bool canvas_take_press_back()
 void canvas_set_tool(Tool tool)
 {
     canvas_drop_gesture();
-    canvas_remove_caret();
-    canvas_drop_empty_text();
+    canvas_end_typing();
     if (!g_canvas.tool.is_armed())
         g_canvas.saved_mode = g_canvas.tool.mode;
     g_canvas.tool = std::move(tool);
@@ -175,8 +174,7 @@ static void press_with_tool(POINT pointer)
 // With Ctrl or Shift: a click marks one more, or one less. A drag moves all that is marked, or frames more.
 static void mark_more(POINT pointer)
 {
-    canvas_remove_caret();
-    canvas_drop_empty_text();
+    canvas_end_typing();
     const auto hit = geo_find_element_at(g_open.scene(), pointer);
     const bool is_marked = hit && std::ranges::count(g_open.selection, *hit) > 0;
     if (!is_marked)
@@ -190,8 +188,7 @@ static void mark_more(POINT pointer)
 
 static void mark_by_right_button(POINT pointer)
 {
-    canvas_remove_caret();
-    canvas_drop_empty_text();
+    canvas_end_typing();
     const Selection before = g_open.selection;
     canvas_mark(pointer);
     void (*click)(POINT) = nullptr;
@@ -230,8 +227,7 @@ void canvas_press_beside(POINT pointer, bool marks)
     if (g_canvas.tool.is_armed() || g_canvas.filling_in || g_canvas.take_text || g_canvas.commands_refused)
         return;
     SetFocus(g_canvas.canvas);
-    canvas_remove_caret();
-    canvas_drop_empty_text();
+    canvas_end_typing();
     if (!marks)
         canvas_select({});
     canvas_begin_gesture(begin_frame(kept_on_canvas(pointer), g_open.selection));  // where a picture covers the label

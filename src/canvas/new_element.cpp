@@ -108,16 +108,29 @@ bool canvas_takes_words(const ElementRecord& text, const ElementRecord& words)
     return text.kind != ElementKind::year && has_symbols(text) == has_symbols(words);
 }
 
+std::optional<int> canvas_text_before(const ElementRecord& begun)
+{
+    const Scene scene = g_open.scene();
+    const Elements& elements = scene.document.elements();
+    for (int i = 0; i < static_cast<int>(elements.size()); ++i) {
+        ElementRecord behind = begun;
+        place_behind(scene, elements[i], behind);
+        if (behind == begun && !elements[i].text.empty() && canvas_takes_letters(elements[i]))
+            return i;
+    }
+    return std::nullopt;
+}
+
 static void write_on(int inserted, ElementRecord words)
 {
     Elements& elements = g_open.document.elements();
     if (canvas_takes_words(elements[inserted], words))
-        return canvas_edit_text(inserted, static_cast<int>(elements[inserted].text.size()));
+        return canvas_place_caret(inserted, static_cast<int>(elements[inserted].text.size()));
     if (!doc_has_room_for())
         return;
     place_behind(g_open.scene(), elements[inserted], words);
     elements.push_back(std::move(words));
-    canvas_edit_text(static_cast<int>(elements.size()) - 1, 0);
+    canvas_place_caret(static_cast<int>(elements.size()) - 1, 0);
 }
 
 bool canvas_insert_element(ElementRecord element)
@@ -174,13 +187,6 @@ bool canvas_covers_twin(const ElementRecord& element)
     });
 }
 
-// Photos may be the ground of what is there.
-static void leave_others_readable(const Scene& scene, ElementRecord& element)
-{
-    if (!element.is_picture() || element.kind == ElementKind::pdf417)
-        geo_find_free_place(scene, element);
-}
-
 static void place_in_corner(const Scene& scene, ElementRecord& element)
 {
     const auto placed_at = [&](LabelPoint place) {
@@ -192,7 +198,7 @@ static void place_in_corner(const Scene& scene, ElementRecord& element)
     };
     LabelPoint place = canvas_first_place();
     ElementRecord placed = placed_at(place);
-    leave_others_readable(scene, placed);
+    geo_find_free_place(scene, placed);
     while (canvas_covers_twin(placed)) {
         place.x += step_beside_twin, place.y += step_beside_twin;
         const ElementRecord beside = placed_at(place);
@@ -214,5 +220,5 @@ void canvas_place_new_element(ElementRecord& element)
     element.move_to(canvas_first_place());
     geo_place_rotated(scene, element);
     geo_set_seen_place(scene, element, geo_get_seen_place(scene, scene.document.elements()[*typed]));
-    leave_others_readable(scene, element);
+    geo_find_free_place(scene, element);
 }

@@ -19,11 +19,12 @@ std::optional<int> canvas_typed_text();  // the text that is being typed, when t
 // A year is more than its digits, and words in the font of a telephone or an ornament could not be read: behind these
 // the user writes on in a text of its own, and in their place as he wrote before.
 bool canvas_takes_words(const ElementRecord& text, const ElementRecord& words);
+std::optional<int> canvas_text_before(const ElementRecord& begun);  // behind which it was
 
 // Puts what was made as it shall be seen where new elements begin: a text behind what is being typed, along the same
 // line, others where that begins; else in the corner of the label or its work area. There it goes below or beside what
-// is there already, unless it is a photo. What finds no room lies a step beside a twin. That is one of its kind that
-// begins at the same place: they would look like one.
+// is there already. What finds no room lies a step beside a twin. That is one of its kind that begins at the same
+// place: they would look like one.
 void canvas_place_new_element(ElementRecord& element);
 constexpr int step_beside_twin = 10;
 bool canvas_covers_twin(const ElementRecord& element);

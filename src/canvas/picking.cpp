@@ -10,7 +10,7 @@
 #include "canvas/label_change.h"
 #include "canvas/selecting.h"
 #include "canvas/text_click.h"
-#include "canvas/text_input.h"
+#include "canvas/text_place.h"
 #include "geometry/selection.h"
 #include "render/element_drawer.h"
 #include "strings_main.h"
@@ -51,8 +51,7 @@ bool canvas_stays_selected_at(POINT pointer)
 bool canvas_click(POINT pointer)
 {
     canvas_select({});
-    canvas_remove_caret();
-    canvas_drop_empty_text();
+    canvas_end_typing();
     const auto hit = canvas_find_selectable(pointer);
     if (!hit) {
         canvas_text_click(pointer);

@@ -7,8 +7,7 @@
 #include "canvas/canvas_state.h"
 #include "canvas/gestures.h"
 #include "canvas/text_click.h"
-#include "canvas/text_input.h"
-#include "doc/linked_elements.h"
+#include "canvas/text_place.h"
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
@@ -31,7 +30,7 @@ void canvas_select(Selection selection)
     const bool any = !selection.empty();
     g_open.selection = std::move(selection);
     if (any)
-        canvas_remove_caret();
+        canvas_end_typing();
     if (g_open.selection.size() == 1) {
         g_open.current_element = g_open.selection.front();
         const ElementRecord& element = g_open.document.elements()[g_open.current_element];
@@ -62,14 +61,10 @@ void canvas_mark(POINT point)
     canvas_select(std::move(selection));
 }
 
-static bool is_empty_text(const ElementRecord& element)
-{
-    return element.kind == ElementKind::text && element.text.empty();
-}
-
 static bool is_seen(const ElementRecord& element)
 {
-    return element.kind != ElementKind::memo && !element.has_state(state_background) && !is_empty_text(element);
+    const bool has_only_begun = element.kind == ElementKind::text && element.text.empty();
+    return element.kind != ElementKind::memo && !element.has_state(state_background) && !has_only_begun;
 }
 
 Selection canvas_all_elements()
@@ -102,22 +97,6 @@ bool canvas_is_on_selection(POINT point)
             return selected < *topmost && geo_is_element_at(scene, scene.document.elements()[selected], point);
         });
     return PtInRect(&box, point) && !is_covered;
-}
-
-void canvas_drop_empty_text()
-{
-    Elements& elements = g_open.document.elements();
-    const int count = static_cast<int>(elements.size());
-    const auto is_empty = [&](int index) { return index >= 0 && index < count && is_empty_text(elements[index]); };
-    const int empty = is_empty(g_open.current_element) ? g_open.current_element : count - 1;
-    if (!is_empty(empty))
-        return;
-    doc_remove_element(elements, empty);
-    std::erase(g_open.selection, empty);
-    for (int& selected : g_open.selection)
-        selected -= selected > empty;
-    if (g_open.current_element >= empty && g_open.current_element > 0)
-        --g_open.current_element;
 }
 
 void canvas_scale_selection(double factor, POINT pivot, int group)
@@ -214,8 +193,7 @@ private:
 GesturePtr begin_marking(POINT press)
 {
     return begin_drag_after_click(press, DragKind::coarse, [=] {
-        canvas_remove_caret();
-        canvas_drop_empty_text();  // made by the press
+        canvas_end_typing();
         return std::make_unique<Marking>(press);
     });
 }

@@ -19,7 +19,6 @@ void canvas_mark(POINT point);  // with the right button: the element there come
 Selection canvas_all_elements();  // as far as they lie in the work area, without the label's background
 
 bool canvas_is_on_selection(POINT point);  // canvas pixels
-void canvas_drop_empty_text();             // the one being edited, or begun last, when it holds nothing
 
 // Scales the selected elements, or those of one group, about a point of the canvas.
 void canvas_scale_selection(double factor, POINT pivot, int group = 0);

@@ -7,7 +7,7 @@
 #include "canvas/caret.h"
 #include "canvas/label_change.h"
 #include "canvas/selecting.h"
-#include "canvas/text_input.h"
+#include "canvas/text_place.h"
 #include "doc/document_operations.h"
 #include "doc/undo.h"
 #include "geometry/element_box.h"
@@ -74,24 +74,22 @@ bool canvas_begin_text(POINT point)
     geo_place_rotated(scene, text);
     const LabelPoint begun = {text.left, text.top};
     geo_bring_onto_label(scene, text);
+    const LabelPoint now = {text.left, text.top};
     Elements& elements = g_open.document.elements();
     elements.push_back(std::move(text));
-    canvas_place_caret(static_cast<int>(elements.size()) - 1, 0, begun);
+    canvas_place_caret(static_cast<int>(elements.size()) - 1, 0, TextPlace{begun, now, false, 1, {}});
     return true;
 }
 
 void canvas_text_click(POINT point)
 {
     g_canvas.tool = {ToolMode::type_text};
-    if (!g_canvas.filling_in)
-        canvas_drop_empty_text();
     const auto hit = geo_find_element_at(g_open.scene(), point, canvas_takes_letters);
     if (const auto text = hit ? hit : find_text_ending_at(point)) {
         canvas_place_caret(*text, characters_before(g_open.document.elements()[*text], point));
     } else if (!g_canvas.filling_in) {
         canvas_begin_text(point);
     }
-    doc_show_again();
 }
 
 static ElementRecord second_part(const ElementRecord& text, int split)

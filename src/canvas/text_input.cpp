@@ -96,7 +96,7 @@ static void begin_next_line(const ElementRecord& text)
         elements[g_open.current_element] = std::move(next);
     else
         elements.push_back(std::move(next));
-    canvas_edit_text(moves_on ? g_open.current_element : static_cast<int>(elements.size()) - 1, 0, place);
+    canvas_place_caret(moves_on ? g_open.current_element : static_cast<int>(elements.size()) - 1, 0, place);
 }
 
 // A selected text is replaced. On a picture or filled shape a text begins where it was clicked.
@@ -112,7 +112,6 @@ static void type_over_selection(char letter)
         if (!canvas_begin_text(g_canvas.clicked))
             return;
         insert_letter(*canvas_edited_text(), letter);
-        doc_show_again();  // the marks of the selection go
     } else if (!selected.has_font()) {
         refuse_letter();
     } else if (canvas_edit_command(selected) == 0) {

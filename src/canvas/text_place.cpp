@@ -8,8 +8,8 @@
 #include "canvas/canvas_state.h"
 #include "canvas/caret.h"
 #include "canvas/label_change.h"
-#include "canvas/text_input.h"
 #include "canvas/view_aids.h"
+#include "doc/linked_elements.h"
 #include "doc/undo.h"
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
@@ -49,18 +49,6 @@ TextPlace canvas_text_place()
     return place;
 }
 
-static void place_caret(int element, int caret_index, const TextPlace& place)
-{
-    g_open.selection.clear();
-    g_open.current_element = element;
-    text_take_look_of(g_open.document.elements()[element]);  // the next line goes on like this
-    g_canvas.tool = {ToolMode::type_text};
-    g_canvas.caret_shown = true;
-    g_canvas.typed.reset();
-    place_under_edit = place;
-    canvas_show_caret_at(caret_index);
-}
-
 // Where lines were begun that have moved back among others, by their letters: copies and steps of undo know it, too.
 struct MovedBack {
     LabelPoint begun, now;
@@ -74,22 +62,45 @@ std::optional<LabelPoint> canvas_place_begun(const ElementRecord& text)
                                                                            : std::nullopt;
 }
 
-void canvas_place_caret(int element, int caret_index, std::optional<LabelPoint> begun)
+static TextPlace place_of(int element)
 {
     const ElementRecord& text = g_open.document.elements()[element];
-    const LabelPoint now = corner_of(text);
-    if (!begun)
-        begun = canvas_place_begun(text);
-    place_caret(element, caret_index,
-                {begun.value_or(now), now, !begun && canvas_is_put_in_middle(element), text.text.empty(), {}});
+    const auto begun = canvas_place_begun(text);
+    return {begun.value_or(corner_of(text)),
+            corner_of(text),
+            !begun && canvas_is_put_in_middle(element),
+            text.text.empty(),
+            {}};
 }
 
-void canvas_edit_text(int element, int caret_index, std::optional<TextPlace> place)
+// Gives where another element lies then.
+static int leave_text(int next)
 {
-    if (place)
-        place_caret(element, caret_index, *place);
-    else
-        canvas_place_caret(element, caret_index);
+    Elements& elements = g_open.document.elements();
+    const int left = g_open.current_element;
+    const bool is_empty = g_canvas.caret_shown && next != left && left < static_cast<int>(elements.size()) &&
+                          elements[left].kind == ElementKind::text && elements[left].text.empty();
+    if (!is_empty)
+        return next;
+    doc_remove_element(elements, left);
+    g_open.current_element = std::max(left - 1, 0);
+    std::erase(g_open.selection, left);
+    for (int& selected : g_open.selection)
+        selected -= selected > left;
+    return next - (next > left);
+}
+
+void canvas_place_caret(int element, int caret_index, std::optional<TextPlace> place)
+{
+    element = leave_text(element);
+    g_open.selection.clear();
+    g_open.current_element = element;
+    text_take_look_of(g_open.document.elements()[element]);  // the next line goes on like this
+    g_canvas.tool = {ToolMode::type_text};
+    g_canvas.caret_shown = true;
+    g_canvas.typed.reset();
+    place_under_edit = place ? *place : place_of(element);
+    canvas_show_caret_at(caret_index);
     doc_show_again();
 }
 
@@ -99,13 +110,14 @@ void canvas_start_text_edit()
         return;
     const int index = g_open.selection.front();
     if (canvas_takes_letters(g_open.document.elements()[index]))
-        canvas_edit_text(index, 0);
+        canvas_place_caret(index, 0);
 }
 
-void canvas_remove_caret()
+void canvas_end_typing()
 {
     if (!g_canvas.caret_shown)
         return;
+    leave_text(-1);
     g_canvas.caret_shown = false;
     canvas_update_caret();
     if (g_canvas.typed)

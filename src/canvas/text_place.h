@@ -6,7 +6,7 @@
 
 #include "doc/document.h"
 
-// The text under edit while letters come and go
+// The text under edit, the current element. What is typed from the caret's coming to its going is one step of undo.
 
 // A text that grows moves back to have room, and the lines written just before it with it. When letters go again, they
 // return to where it was begun. One that was put in the middle stays there.
@@ -21,8 +21,10 @@ bool canvas_is_put_in_middle(int element);  // not a text that only comes past i
 std::optional<LabelPoint> canvas_place_begun(const ElementRecord& text);  // of a line that had no room there
 RECT canvas_box_to_read(const ElementRecord& text);
 
-// That text is under edit from now on, and the label shows it.
-void canvas_edit_text(int element, int caret_index, std::optional<TextPlace> place = std::nullopt);
+// A text without letters goes when the caret leaves it, be it for another one.
+void canvas_place_caret(int element, int caret_index, std::optional<TextPlace> place = std::nullopt);
+void canvas_start_text_edit();  // of the selected text, the caret at its start
+void canvas_end_typing();
 
 // False, and nothing has changed: the text would leave the label or its box.
 bool canvas_change_letters(ElementRecord& text, std::string letters);

@@ -15,6 +15,7 @@
 #include "canvas/selecting.h"
 #include "canvas/text_click.h"
 #include "canvas/text_input.h"
+#include "canvas/text_place.h"
 #include "canvas/view_aids.h"
 #include "doc/complete_elements.h"
 #include "geometry/centring.h"
@@ -751,6 +752,12 @@ TEST_F(ChangeCommands, PicturesFromFilesBeginWhereTheUserHasClicked)
         EXPECT_NEAR(seen(0).top, 40, 2) << orientation;
         EXPECT_TRUE(geo_lies_on_label(g_open.scene(), elements()[1])) << orientation;
     }
+    elements().clear();
+    canvas_begin_text({40, 40});
+    canvas_type_character('H');
+    answers.files = {logo};
+    app_run_command(picture_from_file);
+    EXPECT_GE(seen(1).top, seen(0).bottom) << "the typed text stays readable";
     canvas_begin_text({40, 40});
     app_run_command(picture_from_file);  // cancelled
     canvas_type_character('W');

@@ -8,6 +8,7 @@
 #include "canvas/label_change.h"
 #include "canvas/selecting.h"
 #include "canvas/text_input.h"
+#include "canvas/text_place.h"
 #include "doc/recent_files.h"
 #include "files/document_files.h"
 #include "geometry/every_kind.h"

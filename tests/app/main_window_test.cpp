@@ -16,6 +16,7 @@
 #include "canvas/selecting.h"
 #include "canvas/sheet_overview.h"
 #include "canvas/text_input.h"
+#include "canvas/text_place.h"
 #include "canvas/view_aids.h"
 #include "doc/candidate_format.h"
 #include "files/catalogue_entry_dialog.h"

@@ -10,7 +10,7 @@
 #include "barcode/series.h"
 #include "canvas/selecting.h"
 #include "canvas/text_click.h"
-#include "canvas/text_input.h"
+#include "canvas/text_place.h"
 #include "canvas/work_surface.h"
 #include "database/data_source.h"
 #include "database/field_layout.h"
@@ -453,6 +453,25 @@ TEST_F(PasteTest, OfATextAndItsPictureOnlyOneComes)
     const std::vector only_picture = {ElementKind::picture};
     EXPECT_EQ(only_picture, paste("https://www.example.org/safran.png"));
     EXPECT_EQ(only_picture, paste(" "));
+}
+
+TEST_F(PasteTest, WhatComesWithoutACaretLeavesOtherTextsReadable)
+{
+    surface.add(element_at(ElementKind::text, 2, 2)).text = "Hofladen";
+    for (const std::string& words : {std::string("Milch"), std::string("Eier\r\nKäse"), std::string(90, 'n') + " n"}) {
+        canvas_end_typing();
+        write_clipboard_text(nullptr, words);
+        app_paste_clipboard(g_canvas.canvas, Paste::all);
+    }
+    ASSERT_EQ(surface.elements().size(), 5u);
+    for (int one = 0; one < 5; ++one)
+        for (int other = 0; other < one; ++other) {
+            RECT common;
+            RECT box = surface.box(one);
+            const RECT other_box = surface.box(other);
+            InflateRect(&box, -2, -2);
+            EXPECT_FALSE(IntersectRect(&common, &box, &other_box)) << one << " on " << other;
+        }
 }
 
 TEST_F(PasteTest, EachLineOfTheClipboardIsAText)

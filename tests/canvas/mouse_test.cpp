@@ -16,7 +16,7 @@
 #include "canvas/handles.h"
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
-#include "canvas/text_input.h"
+#include "canvas/text_place.h"
 #include "canvas/view_aids.h"
 #include "canvas/work_areas.h"
 #include "doc/seen_help_line.h"

@@ -11,7 +11,7 @@
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
 #include "canvas/sheet_overview.h"
-#include "canvas/text_input.h"
+#include "canvas/text_place.h"
 #include "doc/saved_state.h"
 #include "doc/undo.h"
 #include "geometry/aligning.h"
@@ -692,7 +692,7 @@ TEST_P(TypedText, TabBringsTheCaretBackToTheOnlyText)
     surface.add(element_at(ElementKind::text, 30, 80));
     for (const std::string words : {"abcd", ""}) {  // stored labels may have an empty one
         canvas_set_tool(ToolMode::type_text);
-        canvas_remove_caret();
+        canvas_end_typing();
         surface.elements()[0].text = words;
         type("\t!");
         ASSERT_EQ(surface.elements().size(), 1u);
@@ -847,4 +847,10 @@ TEST(SpecialCharacters, GoIntoTheTextBeingTyped)
     ASSERT_EQ(surface.elements().size(), 2u) << "the symbol is gone";
     EXPECT_EQ(surface.elements()[1].text, "Most");
     EXPECT_EQ(surface.elements()[1].face_name, before.face_name);
+
+    choose_in("Symbol");
+    type("a\b\b3 l");
+    ASSERT_EQ(surface.elements().size(), 3u) << "Backspace takes it, too";
+    EXPECT_EQ(surface.elements()[2].text, "3 l");
+    EXPECT_EQ(surface.elements()[2].face_name, before.face_name);
 }

@@ -170,7 +170,7 @@ TEST_F(InsertPicture, EuroSymbolNeedsNoFile)
     EXPECT_TRUE(elements()[0].bitmap);
     for (const int number : {1, 2}) {
         ASSERT_TRUE(pic_insert_euro_symbol());
-        EXPECT_GT(elements()[number].left, elements()[number - 1].left) << "nobody would see that there are two";
+        EXPECT_GE(elements()[number].top, elements()[number - 1].top + 8) << "below the one before";
     }
 }
 
