@@ -31,10 +31,9 @@ constexpr DialogLook look = {.position_key = "DBDatabeabeitenDialog",
                              .movie = "IM080405.SCM"};
 
 struct RecordEditor {
-    std::string path;
-    int record;  // that is shown, or shall be first
+    int record;               // that is shown, or shall be first
+    DatabaseLink table = {};  // knows which of its fields show pictures
     std::vector<DbFieldEntry> fields = {};
-    DatabaseLink table = {};               // knows which of them show pictures
     std::vector<std::string> stored = {};  // its texts when it was shown; none = it is not in the table yet
     bool changed = false;                  // what the grid shows is not in the table yet
     std::string refused = {};              // what the user typed and goes on with in `edit_again`
@@ -56,19 +55,18 @@ static bool has_other_columns(const RecordEditor& editor, const std::vector<DbFi
 static void show_record(HWND dialog, int record)
 {
     auto& editor = dialog_record<RecordEditor>(dialog);
-    const std::vector<DbFieldEntry> fields = dbf_get_fields(editor.path);
+    const std::vector<DbFieldEntry> fields = dbf_get_fields(editor.table.path);
     if (fields.empty()) {
         dbs_show_record_number(dialog, editor.record);
-        return dbs_tell_unreadable(dialog, editor.path);
+        return dbs_tell_unreadable(dialog, editor.table.path);
     }
     if (has_other_columns(editor, fields)) {
         editor.fields = fields;
-        editor.table.path = editor.path;
         dbs_read_fields(editor.table);
         dbs_begin_record_grid(grid_of(dialog), fields);
     }
     editor.record = record;
-    editor.stored = dbf_get_record(editor.path, record);
+    editor.stored = dbf_get_record(editor.table.path, record);
     editor.changed = false;
     dbs_show_record_in_grid(grid_of(dialog), editor.stored);
     dbs_show_record_number(dialog, record);
@@ -78,13 +76,13 @@ static void show_record(HWND dialog, int record)
 static void show_record_again(HWND dialog)
 {
     const auto& editor = dialog_record<RecordEditor>(dialog);
-    show_record(dialog, std::clamp(editor.record, 1, std::max(dbf_get_anz_records(editor.path), 1)));
+    show_record(dialog, std::clamp(editor.record, 1, std::max(dbf_get_anz_records(editor.table.path), 1)));
 }
 
 // Records are known by their numbers only. This one has a lower one when a colleague has deleted one before it.
 static void find_record_again(RecordEditor& editor)
 {
-    const auto rows = dbf_get_rows(editor.path);
+    const auto rows = dbf_get_rows(editor.table.path);
     if (!rows)
         return;
     const auto backwards = rows->records | std::views::take(editor.record) | std::views::reverse;
@@ -94,20 +92,20 @@ static void find_record_again(RecordEditor& editor)
 
 static bool is_changed_by_others(const RecordEditor& editor)
 {
-    return dbf_test_auf_dbf(editor.path) > 0 &&
-           (has_other_columns(editor, dbf_get_fields(editor.path)) ||
-            (!editor.stored.empty() && dbf_get_record(editor.path, editor.record) != editor.stored));
+    return dbf_test_auf_dbf(editor.table.path) > 0 &&
+           (has_other_columns(editor, dbf_get_fields(editor.table.path)) ||
+            (!editor.stored.empty() && dbf_get_record(editor.table.path, editor.record) != editor.stored));
 }
 
 static int write_record(RecordEditor& editor, const std::vector<std::string>& texts)  // 0 = refused
 {
     const WaitCursor wait;
-    if (has_other_columns(editor, dbf_get_fields(editor.path)))
+    if (has_other_columns(editor, dbf_get_fields(editor.table.path)))
         return 0;
     if (editor.stored.empty())
-        return dbf_append_record(editor.path, texts);
+        return dbf_append_record(editor.table.path, texts);
     find_record_again(editor);
-    return dbf_put_record(editor.path, editor.record, texts, editor.stored) ? editor.record : 0;
+    return dbf_put_record(editor.table.path, editor.record, texts, editor.stored) ? editor.record : 0;
 }
 
 // The table has refused what was typed. That stays in the fields until the user decides, and what a colleague has
@@ -116,8 +114,8 @@ static bool becomes_new_record(HWND dialog)
 {
     auto& editor = dialog_record<RecordEditor>(dialog);
     if (!is_changed_by_others(editor))
-        return ui_tell_save_error(dialog, editor.path), false;
-    if (has_other_columns(editor, dbf_get_fields(editor.path)))
+        return ui_tell_save_error(dialog, editor.table.path), false;
+    if (has_other_columns(editor, dbf_get_fields(editor.table.path)))
         return ui_error(dialog, txt::die_datenbank_wurde_inzwischen_geaendert), false;
     if (!ui_ask_yes_no(dialog, txt::moechten_sie_ihre_eingaben_als, txt::datensatz_bearbeiten))
         return false;
@@ -163,7 +161,7 @@ static void select_value(HWND grid, int row)
 // It comes into the table with its first value.
 static void begin_new_record(HWND dialog)
 {
-    show_record(dialog, dbf_get_anz_records(dialog_record<RecordEditor>(dialog).path) + 1);
+    show_record(dialog, dbf_get_anz_records(dialog_record<RecordEditor>(dialog).table.path) + 1);
     select_value(grid_of(dialog), 1);
     SetFocus(grid_of(dialog));
 }
@@ -174,16 +172,16 @@ static void delete_record(HWND dialog)
     if (editor.stored.empty())
         return show_record_again(dialog);
     if (!ui_may_be_lost(dialog, txt::moechten_sie_wirklich_loeschen_11010, txt::datensatz_bearbeiten) ||
-        !(editor.backup_offered || dbs_offer_backup_copy(dialog, editor.path)))
+        !(editor.backup_offered || dbs_offer_backup_copy(dialog, editor.table.path)))
         return;
     editor.backup_offered = true;
     const bool deleted = [&] {
         const WaitCursor wait;
         find_record_again(editor);
-        return dbf_delete_record(editor.path, editor.record, editor.stored);
+        return dbf_delete_record(editor.table.path, editor.record, editor.stored);
     }();
     if (!deleted && !is_changed_by_others(editor))
-        return ui_tell_save_error(dialog, editor.path);
+        return ui_tell_save_error(dialog, editor.table.path);
     if (!deleted)
         ui_error(dialog, txt::dieser_datensatz_wurde_inzwischen_an);
     show_record_again(dialog);
@@ -203,8 +201,8 @@ static bool take_text(HWND dialog, TableEdit& edit)
         edit.text.resize(field.length);
         ui_message(dialog, fill_in(txt::text_ist_zu_lang_fuer_das_feld, {std::to_string(field.length)}));
     }
-    const bool is_away = dbf_test_auf_dbf(editor.path) == 0;  // then saving tells what it does not take
-    if (is_away || dbf_takes_text(editor.path, edit.row - 1, edit.text)) {
+    const bool is_away = dbf_test_auf_dbf(editor.table.path) == 0;  // then saving tells what it does not take
+    if (is_away || dbf_takes_text(editor.table.path, edit.row - 1, edit.text)) {
         editor.changed = true;
         return true;
     }
@@ -236,7 +234,7 @@ static bool is_picture_row(HWND dialog, int row)
 static void choose_picture(HWND dialog, int row)
 {
     HWND grid = grid_of(dialog);
-    const std::string& table = dialog_record<RecordEditor>(dialog).path;
+    const std::string& table = dialog_record<RecordEditor>(dialog).table.path;
     const auto path = dbs_show_picture_dialog(dialog, CKTBLGetText(grid, row, record_value_column), table);
     if (!path)
         return;
@@ -288,11 +286,11 @@ static LRESULT CALLBACK MyTabelleBearbeitenProc(HWND grid, UINT message, WPARAM 
 static void set_up(HWND dialog)
 {
     const auto& editor = dialog_record<RecordEditor>(dialog);
-    ui_set_text(dialog, id_path, editor.path);
+    ui_set_text(dialog, id_path, editor.table.path);
     HWND grid = grid_of(dialog);
     CKTBLSetFlags(grid, TableUse::edit);
     SetWindowSubclass(grid, MyTabelleBearbeitenProc, 1, 0);
-    const int count = dbf_get_anz_records(editor.path);
+    const int count = dbf_get_anz_records(editor.table.path);
     if (count == 0)
         return begin_new_record(dialog);
     show_record(dialog, std::clamp(editor.record, 1, count));
@@ -303,7 +301,7 @@ static void set_up(HWND dialog)
 static void on_command(HWND dialog, int control, int notice)
 {
     const auto& editor = dialog_record<RecordEditor>(dialog);
-    const int count = dbf_get_anz_records(editor.path);
+    const int count = dbf_get_anz_records(editor.table.path);
     if (const auto next = dbs_next_record(dialog, control, notice, editor.record, count)) {
         if (may_leave_record(dialog))
             return show_record(dialog, *next);
@@ -312,7 +310,7 @@ static void on_command(HWND dialog, int control, int notice)
     switch (control) {
     case id_search:
         if (may_leave_record(dialog))
-            if (const auto found = dbs_show_search_dialog(dialog, editor.path))
+            if (const auto found = dbs_show_search_dialog(dialog, editor.table.path))
                 show_record(dialog, *found);
         return;
     case id_save:
@@ -333,6 +331,7 @@ static void on_command(HWND dialog, int control, int notice)
 
 void dbs_show_record_edit_dialog(HWND owner, const std::string& table_path, int record)
 {
-    RecordEditor editor = {table_path, record};
+    RecordEditor editor = {.record = record};
+    editor.table.path = table_path;
     run_dialog(owner, "DB_DATENSATZ_BEARBEITEN", dialog_procedure<look, set_up, on_command>, &editor);
 }
