@@ -124,6 +124,17 @@ Bytes prt_build_job_file(const LabelJob& job)
     return file.take();
 }
 
+static void write_table(ByteWriter& file, const TableRows& table)
+{
+    file.i32(static_cast<int32_t>(table.fields.size()));
+    file.i32(static_cast<int32_t>(table.records.size()));
+    for (const std::string& name : table.fields)
+        file.counted_text(name);
+    for (const std::vector<std::string>& record : table.records)
+        for (const std::string& text : record)
+            file.counted_text(text);
+}
+
 Bytes prt_build_job_file(const RecordJob& job)
 {
     ByteWriter file;
@@ -137,13 +148,8 @@ Bytes prt_build_job_file(const RecordJob& job)
         write_counted(file, record.back.file);
         write_counted(file, record.back.folder);
     }
-    file.i32(static_cast<int32_t>(job.table.fields.size()));  // behind what older programs read
-    file.i32(static_cast<int32_t>(job.table.records.size()));
-    for (const std::string& name : job.table.fields)
-        file.counted_text(name);
-    for (const std::vector<std::string>& record : job.table.records)
-        for (const std::string& text : record)
-            file.counted_text(text);
+    if (!job.table.fields.empty())
+        write_table(file, job.table);  // behind what older programs read
     return file.take();
 }
 

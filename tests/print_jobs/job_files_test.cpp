@@ -130,7 +130,7 @@ TEST_F(PrintJobs, WithoutBackSidesHaveShorterRows)
     const RecordJob job = {{}, "xx", "C:\\a.ds1", "C:\\a.dbf", {{7, 2, {}}, {9, 1, {}}}};
     Bytes file = prt_build_job_file(job);
     file[1038] = 0;
-    file.erase(file.end() - 12, file.end());  // with what is told of the table
+    file.erase(file.end() - 4, file.end());
     file.erase(file.end() - 10, file.end() - 6);
     write_file(prt_job_file(JobKind::records, "kurz"), file);
     const auto read = prt_read_db_job_file("kurz");
