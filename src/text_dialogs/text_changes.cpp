@@ -11,6 +11,7 @@
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "geometry/stacking.h"
 #include "strings_main.h"
 #include "support/measure.h"
@@ -57,24 +58,17 @@ static void keep_common_start(const Document& before, Document& changed, const s
     const auto start = [&](const Document& document, int text) {
         return geo_get_element_view_box({document, units}, document.elements()[text]).left;
     };
-    std::vector<int> lines = texts;
-    std::erase_if(lines, [&](int index) {
-        const ElementRecord& text = before.elements()[index];
-        return text.kind != ElementKind::text || text.text != changed.elements()[index].text || text.is_arc_text() ||
-               text.help_line_align != 0 || text.has_state(state_centred) ||
-               geo_add_orientation(units, text.angle) != 0 || geo_stands_in_middle({before, g_open.view}, index);
-    });
-    std::vector<LONG> ways;
-    for (const int line : lines) {
-        LONG common = start(changed, line);
-        for (const int other : lines)
-            if (start(before, other) == start(before, line))
-                common = std::min(common, start(changed, other));
-        ways.push_back(common - start(changed, line));
-    }
-    for (size_t i = 0; i < lines.size(); ++i) {
-        const POINT way = geo_label_direction(units, {ways[i], 0});
-        geo_move_element(changed.elements()[lines[i]], way.x, way.y);
+    const Document placed = changed;
+    for (const int line : texts) {
+        ElementRecord& text = changed.elements()[line];
+        LONG way = 0;
+        for (const int other : texts)
+            if (start(before, other) == start(before, line) &&
+                geo_get_overhang({placed, units}, placed.elements()[other]).right >= 0)
+                way = std::min(way, start(placed, other) - start(placed, line));
+        const POINT on_label = geo_label_direction(units, {way, 0});
+        if (!text.has_state(state_centred) && text.help_line_align == 0)
+            geo_move_element(text, on_label.x, on_label.y);
     }
 }
 
