@@ -5,11 +5,9 @@
 #include "doc/saved_state.h"
 #include "doc/taken_pictures.h"
 #include "strings_main.h"
-#include "support/files.h"
 #include "support/message.h"
 #include "support/shared_file.h"
 #include "support/text.h"
-#include "ui/file_errors.h"
 
 static std::map<std::string, std::optional<FileStamp>> known_files;
 
@@ -32,19 +30,14 @@ bool doc_is_deleted(const std::string& path) { return doc_known_stamp(path) && !
 
 static Outcome write(Document& document, const std::string& path, const SaveOptions& options)
 {
-    TakenPictures pictures(path);
     const auto build = [&] {
         Document stored = document;
         doc_name_files_to_store(stored, path);
         return doc_build_label_file(stored, options);
     };
-    Outcome outcome = pictures.take_all(doc_named_files(document, options.single_label));
-    if (outcome == Outcome::done && !write_file(path, build()))
-        outcome = Outcome::failed;
+    const Outcome outcome = doc_write_with_pictures(path, doc_named_files(document, options.single_label), build);
     if (outcome == Outcome::done)
         doc_note_file(path, read_file_stamp(path));
-    else
-        pictures.give_back();
     return outcome;
 }
 
@@ -53,16 +46,9 @@ bool doc_write_label_file(Document& document, const std::string& path, const Sav
     return write(document, path, options) == Outcome::done;
 }
 
-static bool is_done_or_tell(HWND owner, const std::string& path, Outcome outcome)
-{
-    if (outcome == Outcome::failed)
-        ui_tell_save_error(owner, path);
-    return outcome == Outcome::done;
-}
-
 bool doc_write_or_tell(HWND owner, Document& document, const std::string& path, const SaveOptions& options)
 {
-    return is_done_or_tell(owner, path, write(document, path, options));
+    return doc_is_done_or_tell(owner, path, write(document, path, options));
 }
 
 bool doc_save_file(const std::string& path)
@@ -77,5 +63,5 @@ bool doc_save_file(const std::string& path)
     }
     const Outcome outcome = *turn ? write(g_open.document, path, options) : Outcome::failed;
     turn.reset();
-    return is_done_or_tell(GetFocus(), path, outcome);
+    return doc_is_done_or_tell(GetFocus(), path, outcome);
 }

@@ -22,8 +22,6 @@ constexpr DialogLook export_look = {
 constexpr DialogLook import_look = {
     .position_key = "TranzferDialog", .help_page = "VariableDialogbox_ALLImport.htm", .movie = "IM0117.SCM"};
 
-static std::string folder_or_data(const std::string& folder) { return folder_exists(folder) ? folder : folders.data; }
-
 // ---- Export
 
 struct ExportDialog {
@@ -37,12 +35,11 @@ static void choose_archive(HWND dialog)
     FileChoice choice;
     choice.title = ui_string(txt::exportdatei_32423);
     choice.filter = "Export Datei (*.zds)|*.zds|";
-    choice.folder = folder_or_data(ini_read("Path", "EXPORT", app_get_folder(label_file)));
+    choice.folder = app_get_folder(label_file), choice.last_folder = "EXPORT";
     choice.name = file_stem(archive.empty() ? label_file : archive);
     const auto path = ui_choose_save_file(dialog, choice);
     if (!path)
         return;
-    ini_write("Path", "EXPORT", app_get_folder(*path));
     archive = *path;
     CKTBLSetText(GetDlgItem(dialog, id_paths), 2, 2, archive);
     ui_focus(dialog, IDOK);
@@ -92,18 +89,6 @@ void xchg_show_export_dialog(HWND owner, const std::string& label_file)
 struct ImportDialog {
     std::string archive, folder;
 };
-
-static std::optional<std::string> xchg_choose_import_file(HWND owner)
-{
-    FileChoice choice;
-    choice.title = ui_string(txt::importdatei);
-    choice.filter = "Import Datei (*.zds)|*.zds|";
-    choice.folder = folder_or_data(ini_read("Path", "OPENIMPORT", app_get_folder(g_open.path)));
-    const auto path = ui_choose_open_file(owner, choice);
-    if (path)
-        ini_write("Path", "OPENIMPORT", app_get_folder(*path));
-    return path;
-}
 
 static void choose_folder(HWND dialog)
 {
@@ -160,6 +145,10 @@ void xchg_import_archive(HWND owner, const std::string& archive)
 
 void xchg_show_import_dialog(HWND owner)
 {
-    if (const auto archive = xchg_choose_import_file(owner))
+    FileChoice choice;
+    choice.title = ui_string(txt::importdatei);
+    choice.filter = "Import Datei (*.zds)|*.zds|";
+    choice.folder = folders.data, choice.last_folder = "OPENIMPORT";
+    if (const auto archive = ui_choose_open_file(owner, choice))
         xchg_import_archive(owner, *archive);
 }

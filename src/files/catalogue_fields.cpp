@@ -42,14 +42,10 @@ std::optional<std::string> cat_choose_catalogue_file(HWND owner, CatalogueFile f
     choice.title = ui_string(txt::aufkleber_katalogisieren_32977);
     choice.filter = "Katalog (*.kds)|*.kds|";
     choice.may_be_new = file == CatalogueFile::may_be_new;
-    choice.folder = ini_read("Path", "Katalog");
-    if (!folder_exists(choice.folder))
-        choice.folder = app_get_folder(cat_catalogue_in_use());
+    choice.folder = app_get_folder(cat_catalogue_in_use()), choice.last_folder = "Katalog";
     auto path = ui_choose_open_file(owner, choice);
-    if (path) {
-        ini_write("Path", "Katalog", app_get_folder(*path));
+    if (path)
         ini_write("Katalog", "Name", *path);
-    }
     return path;
 }
 

@@ -21,6 +21,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/progress_bar.h"
 #include "ui/property_sheet.h"
+#include "ui/questions.h"
 #include "ui/wait_cursor.h"
 
 struct CdExport;
@@ -221,8 +222,7 @@ static bool may_replace_export(HWND page, const CdExport& cd)
 {
     if (!folder_exists(join_path(cd.programs(), "ETool")))
         return true;
-    if (ui_message(page, txt::die_cd_version_wurde_schon, txt::hinweis, MB_YESNO | MB_ICONWARNING | MB_DEFBUTTON2) !=
-        IDYES)
+    if (!ui_may_be_lost(page, txt::die_cd_version_wurde_schon, txt::hinweis))
         return false;
     const bool deleted = delete_folder(cd.programs());
     if (!deleted)

@@ -1,6 +1,7 @@
 #include "files/element_library.h"
 
 #include <algorithm>
+#include <functional>
 #include <numeric>
 
 #include "doc/element_file.h"
@@ -11,7 +12,6 @@
 #include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "geometry/resizing.h"
-#include "support/files.h"
 #include "support/folders.h"
 #include "support/gdi.h"
 #include "support/paths.h"
@@ -41,42 +41,42 @@ std::optional<Elements> cat_read_element_library(const std::string& path)
     return file.failed() ? std::nullopt : std::optional(std::move(elements));
 }
 
-bool cat_write_element_library(const std::string& path, Elements elements)
+static Outcome write_library(const std::string& path, Elements elements)
 {
-    TakenPictures pictures(path);
-    ByteWriter file;
-    bool good = elements.size() <= UINT16_MAX && pictures.take_all(doc_named_files({&elements})) == Outcome::done;
-    if (good) {
+    if (elements.size() > UINT16_MAX)
+        return Outcome::failed;
+    return doc_write_with_pictures(path, doc_named_files({&elements}), [&] {
+        ByteWriter file;
         file.u16(static_cast<uint16_t>(elements.size()));
         for (const ElementRecord& element : elements)
             doc_write_element(file, element);
-        good = write_file(path, file.result());
-    }
-    if (!good)
-        pictures.give_back();
-    return good;
+        return file.take();
+    });
+}
+
+static bool change_library(const std::string& path, const std::function<void(Elements& elements)>& change)
+{
+    std::optional<FileTurn> turn(path);
+    std::optional<Elements> elements = *turn ? cat_read_element_library(path) : std::nullopt;
+    if (elements)
+        change(*elements);
+    const Outcome outcome = elements ? write_library(path, *std::move(elements)) : Outcome::failed;
+    turn.reset();
+    return doc_is_done_or_tell(GetFocus(), path, outcome);
 }
 
 bool cat_add_to_library(const std::string& path, const Elements& added)
 {
-    const FileTurn turn(path);
-    std::optional<Elements> elements = turn ? cat_read_element_library(path) : std::nullopt;
-    if (!elements)
-        return false;
-    geo_add_copies(*elements, added);
-    return cat_write_element_library(path, *std::move(elements));
+    return change_library(path, [&](Elements& elements) { geo_add_copies(elements, added); });
 }
 
 bool cat_remove_from_library(const std::string& path, const Elements& removed)
 {
-    const FileTurn turn(path);
-    std::optional<Elements> elements = turn ? cat_read_element_library(path) : std::nullopt;
-    if (!elements)
-        return false;
-    for (const ElementRecord& element : removed)
-        if (const auto place = std::ranges::find(*elements, element); place != elements->end())
-            elements->erase(place);
-    return cat_write_element_library(path, *std::move(elements));
+    return change_library(path, [&](Elements& elements) {
+        for (const ElementRecord& element : removed)
+            if (const auto place = std::ranges::find(elements, element); place != elements.end())
+                elements.erase(place);
+    });
 }
 
 // ---- From label to label. Between them the elements lie on an upright label, each pixel a label unit.

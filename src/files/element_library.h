@@ -16,9 +16,8 @@ bool cat_can_be_kept(const ElementRecord& element);  // what belongs to a table,
 // As the file has them, without pictures. Missing or empty = none; nothing when the file cannot be read whole: then
 // nobody may write it.
 std::optional<Elements> cat_read_element_library(const std::string& path);
-bool cat_write_element_library(const std::string& path, Elements elements);
 
-// Both read the file anew, since other computers may have changed it. False: it is as it was.
+// Both read the file anew, since other computers may have changed it. False: it is as it was, and the user knows why.
 bool cat_add_to_library(const std::string& path, const Elements& added);
 bool cat_remove_from_library(const std::string& path, const Elements& removed);
 

@@ -138,8 +138,7 @@ static void add_selection(HWND dialog)
 {
     const Elements added = cat_take_from_label(g_open.scene(), g_open.selection);
     canvas_select({});
-    if (!cat_add_to_library(cat_library_file(), added))
-        ui_tell_save_error(dialog, cat_library_file());
+    cat_add_to_library(cat_library_file(), added);
     show_library(dialog);
 }
 
@@ -155,8 +154,7 @@ static void delete_selected(HWND dialog)
     const std::string question = ui_string(txt::moechten_sie_wirklich_loeschen_11010) + "\n" + ui_list_names(names);
     if (!ui_may_be_lost(dialog, question, txt::bibliothek))  // colleagues have the same library
         return;
-    if (!cat_remove_from_library(cat_library_file(), removed))
-        ui_tell_save_error(dialog, cat_library_file());
+    cat_remove_from_library(cat_library_file(), removed);
     show_library(dialog);
 }
 

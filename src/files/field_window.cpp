@@ -19,7 +19,6 @@
 #include "support/folders.h"
 #include "support/message.h"
 #include "support/paths.h"
-#include "support/settings.h"
 #include "ui/choosers.h"
 #include "ui/command_numbers.h"
 #include "ui/controls/database.h"
@@ -126,18 +125,14 @@ static bool save_series(HWND dialog)
 {
     static constexpr DialogLook save_look = {
         .position_key = "SaveDBDialog", .help_page = "Seriengestaltung_bearbeiten.htm", .movie = "IM080403.SCM"};
-    const std::string last_folder = ini_read("Path", "DMSSave");
     FileChoice choice;
     choice.title = ui_string(txt::datenbankserie_speichern_unter);
     choice.filter = label_file_filter(std::array{kind_series});
-    choice.folder = folder_exists(last_folder) ? last_folder : folders.data;
+    choice.folder = folders.data, choice.last_folder = "DMSSave";
     choice.name = label_file_kind(g_open.path) == kind_series ? app_get_file_name(g_open.path) : "";
     const auto path = ui_show_save_dialog(dialog, choice, save_look);
-    if (!path || !file_may_be_written_again(dialog, *path) || !app_check_free_space(dialog, *path) ||
-        !file_save_document(*path))
-        return false;
-    ini_write("Path", "DMSSave", app_get_folder(*path));
-    return true;
+    return path && file_may_be_written_again(dialog, *path) && app_check_free_space(dialog, *path) &&
+           file_save_document(*path);
 }
 
 // ---- The window

@@ -22,6 +22,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/property_sheet.h"
+#include "ui/questions.h"
 
 constexpr DialogLook page_look = {.position_key = "FormatwechselDialog",
                                   .banner = txt::formatwechsel,
@@ -129,8 +130,7 @@ bool may_replace_others(HWND page, const std::vector<FileToChange>& files)
     const bool any = std::ranges::any_of(files, [](const FileToChange& file) {
         return !equal_ignoring_case(file.path, file.saved_as) && file_exists(file.saved_as);
     });
-    return !any || ui_message(page, txt::den_dateinamen_gibt_es_schon_moechten_32721, txt::hinweis,
-                              MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2) == IDYES;
+    return !any || ui_may_be_lost(page, txt::den_dateinamen_gibt_es_schon_moechten_32721, txt::hinweis);
 }
 
 // False: there is something left to do.

@@ -131,18 +131,12 @@ constexpr const char* offered_old_kinds =
     "Lurdo (*.vit)|*.vit;*.vms|Label (*.lab)|*.lab;*.lms|Card (*.car)|*.car|Kuvert (*.kuv)|*.kuv|"
     "CD Label (*.clb)|*.clb|";
 
-static std::string folder_last_used(const char* key)
-{
-    const std::string folder = ini_read("Path", key);
-    return folder_exists(folder) ? folder : folders.data;
-}
-
 std::string file_open_by_dialog(HWND owner, int page, bool with_preview)
 {
     FileChoice choice;
     choice.title = ui_string(txt::datei_oeffnen);
     choice.filter = label_file_filter(offered_kinds(page)) + offered_old_kinds;
-    choice.folder = folder_last_used("Load");
+    choice.folder = folders.data, choice.last_folder = "Load";
     const auto path = with_preview ? choose_label_file(owner, choice, {open_look, txt::oeffnen_32849})
                                    : ui_choose_open_file(owner, choice);
     return path && file_open_document(*path) ? *path : "";
@@ -153,13 +147,10 @@ bool doc_open_dsv_file(HWND owner, bool with_preview)
     FileChoice choice;
     choice.title = ui_string(txt::vorlage_laden);
     choice.filter = label_file_filter(std::array{kind_sheet_template});
-    choice.folder = folder_last_used("DSVLoad");
+    choice.folder = folders.data, choice.last_folder = "DSVLoad";
     const auto path = with_preview ? choose_label_file(owner, choice, {template_look, txt::oeffnen_32849})
                                    : ui_choose_open_file(owner, choice);
-    if (!path || !file_load_document(*path))
-        return false;
-    ini_write("Path", "DSVLoad", app_get_folder(*path));
-    return true;
+    return path && file_load_document(*path);
 }
 
 // ---- Import
@@ -169,7 +160,7 @@ bool doc_import_from_file(HWND owner)
     FileChoice choice;
     choice.title = ui_string(txt::datei_oeffnen);
     choice.filter = label_file_filter(std::array{kind_label});
-    choice.folder = folder_last_used("Load");
+    choice.folder = folders.data, choice.last_folder = "Load";
     const auto path = choose_label_file(owner, choice, {import_look, txt::oeffnen_32849});
     if (!path)
         return false;
@@ -206,9 +197,9 @@ static std::vector<int> kinds_to_save(SaveAs what)
 // What is made from a template begins with its folder, where nobody looks for labels and most users may not write.
 static std::string folder_to_save_in()
 {
-    const std::string folder = g_open.path.empty() ? folder_last_used("Load") : app_get_folder(g_open.path);
+    const std::string folder = g_open.path.empty() ? ini_read("Path", "Load") : app_get_folder(g_open.path);
     const bool is_of_templates = lies_in(with_backslash(folder), folders.templates);
-    return is_of_templates ? folders.data : folder;
+    return is_of_templates || !folder_exists(folder) ? folders.data : folder;
 }
 
 bool file_save_by_dialog(HWND owner, SaveAs what)
@@ -233,15 +224,12 @@ void file_delete_label_file(HWND owner)
     choice.filter = label_file_filter(kinds);
     if (const auto open = std::ranges::find(kinds, label_file_kind(g_open.path)); open != kinds.end())
         choice.filter_index = static_cast<int>(open - kinds.begin()) + 1;
-    choice.folder = ini_read("Path", "Delete");
-    if (!folder_exists(choice.folder))
-        choice.folder = g_open.path.empty() ? folders.data : app_get_folder(g_open.path);
+    choice.folder = g_open.path.empty() ? folders.data : app_get_folder(g_open.path);
+    choice.last_folder = "Delete";
     const auto path = choose_label_file(owner, choice, {delete_look, txt::loeschen});
     if (!path)
         return;
     const std::string question = ui_string(txt::wollen_sie_die_datei_wirklich_3700) + "\n\n" + app_get_file_name(*path);
-    if (!ui_may_be_lost(owner, question, txt::datei_loeschen))
-        return;
-    file_delete(owner, *path);
-    ini_write("Path", "Delete", app_get_folder(*path));
+    if (ui_may_be_lost(owner, question, txt::datei_loeschen))
+        file_delete(owner, *path);
 }

@@ -130,10 +130,9 @@ std::optional<std::string> file_show_new_folder_dialog(HWND owner)
 }
 
 // Names what goes: the marked line is hard to see while the question is open.
-static bool wants_to_delete(HWND owner, int question, const std::string& name, UINT icon)
+static bool may_be_deleted(HWND owner, int question, const std::string& name)
 {
-    return ui_message(owner, ui_string(question) + "\n\n" + name, txt::hinweis, MB_YESNO | MB_DEFBUTTON2 | icon) ==
-           IDYES;
+    return ui_may_be_lost(owner, ui_string(question) + "\n\n" + name, txt::hinweis);
 }
 
 bool file_delete_selected_folder(HWND owner, const std::string& name)
@@ -146,8 +145,8 @@ bool file_delete_selected_folder(HWND owner, const std::string& name)
     std::vector<std::string> held;  // the list shows but labels, and the folder may be one of "Eigene Dateien"
     for (const FolderEntry& entry : list_folder(folder))
         held.push_back(entry.name);
-    if (!wants_to_delete(owner, txt::moechten_sie_wirklich_loeschen_11012,
-                         name + (held.empty() ? "" : ":") + ui_list_names(held), MB_ICONWARNING))
+    if (!may_be_deleted(owner, txt::moechten_sie_wirklich_loeschen_11012,
+                        name + (held.empty() ? "" : ":") + ui_list_names(held)))
         return false;
     if (!recycle(owner, folder))
         ui_message(owner, txt::kann_ordner_nicht_loeschen);
@@ -156,7 +155,6 @@ bool file_delete_selected_folder(HWND owner, const std::string& name)
 
 bool file_delete_selected(HWND owner, const FileListEntry& file)
 {
-    if (!wants_to_delete(owner, txt::moechten_sie_wirklich_loeschen_11010, file.name, MB_ICONQUESTION))
-        return false;
-    return file_delete(owner, file.path());
+    return may_be_deleted(owner, txt::moechten_sie_wirklich_loeschen_11010, file.name) &&
+           file_delete(owner, file.path());
 }

@@ -14,7 +14,6 @@
 #include "render/sheet_picture.h"
 #include "strings_main.h"
 #include "support/gdi.h"
-#include "support/message.h"
 #include "support/paths.h"
 #include "ui/controls/files.h"
 #include "ui/controls/ui.h"
@@ -147,8 +146,7 @@ bool file_save_selection(HWND owner, const std::string& folder, const std::strin
     const std::vector<LabelToWrite> labels = labels_to_write(selection, folder);
     const bool some_exist =
         std::any_of(labels.begin(), labels.end(), [](const LabelToWrite& label) { return file_exists(label.path); });
-    if (some_exist && ui_message(owner, txt::den_dateinamen_gibt_es_schon_moechten_32725, txt::hinweis,
-                                 MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2) != IDYES)
+    if (some_exist && !ui_may_be_lost(owner, txt::den_dateinamen_gibt_es_schon_moechten_32725, txt::hinweis))
         return false;
     for (const LabelToWrite& label : labels)
         if (!write_label(owner, label, selection.all))

@@ -122,12 +122,6 @@ static void set_up(HWND dialog)
     CKTBLModifyRectAttr(table, {1, 1, 1, 1}, {.background = RGB(200, 210, 250)});
 }
 
-static bool may_replace_template(HWND dialog, const std::string& folder)
-{
-    return !folder_exists(folder) || ui_message(dialog, txt::die_datei_wurde_schon_mal, txt::hinweis,
-                                                MB_YESNO | MB_ICONWARNING | MB_DEFBUTTON2) == IDYES;
-}
-
 static bool export_to_program(HWND dialog, const TemplateExport& wanted)
 {
     const std::string program_folder = xchg_template_folder(), name = file_stem(wanted.file);
@@ -135,7 +129,8 @@ static bool export_to_program(HWND dialog, const TemplateExport& wanted)
         ui_message(dialog, txt::die_vorlage_kann_nicht_exportiert);
         return false;
     }
-    if (!may_replace_template(dialog, folder_of_template(program_folder, name)) ||
+    const bool is_there = folder_exists(folder_of_template(program_folder, name));
+    if ((is_there && !ui_may_be_lost(dialog, txt::die_datei_wurde_schon_mal, txt::hinweis)) ||
         !fill_write_template(dialog, program_folder, name, wanted.as_sheet))
         return false;
     ini_write("Datei", "Name", name + ".TV1", template_program_ini());

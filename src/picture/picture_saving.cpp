@@ -7,7 +7,6 @@
 #include "strings_main.h"
 #include "support/folders.h"
 #include "support/paths.h"
-#include "support/settings.h"
 #include "support/text.h"
 #include "ui/file_dialog.h"
 #include "ui/wait_cursor.h"
@@ -122,20 +121,18 @@ static PictureError write_picture(const std::string& path, const Dib& picture, c
 // The user is asked again until the picture is stored or he cancels: a scanned page is nowhere else.
 std::optional<std::string> pic_save_by_dialog(HWND owner, const Dib& picture, PictureSaveDialog& dialog)
 {
-    const std::string kept_folder = ini_read("Path", dialog.folder_setting);
     FileChoice choice;
     choice.title = ui_string(dialog.title);
     const auto types = std::span(save_types).first(std::size(save_types) - (dialog.for_label ? bare_types : 0));
     for (const SaveType& type : types)
         choice.filter += fill_in("%s (*%s)|%s|", {type.name, type.extension, patterns_of(type)});
-    choice.folder = folder_exists(kept_folder) ? kept_folder : folders.data;
+    choice.folder = folders.data, choice.last_folder = dialog.folder_setting;
     choice.name = dialog.name;
     choice.filter_index = dialog.type;
     const auto path = ui_show_save_dialog(owner, choice, dialog.look);
     if (!path)
         return std::nullopt;
     dialog.type = std::clamp(choice.filter_index, 1, static_cast<int>(types.size()));
-    ini_write("Path", dialog.folder_setting, app_get_folder(*path));
 
     dialog.name = file_stem(*path);  // another kind brings another extension
     const SaveType& type = type_for(*path, types[dialog.type - 1], types);

@@ -133,18 +133,16 @@ static UINT_PTR CALLBACK picture_page(HWND page, UINT message, WPARAM wparam, LP
 std::optional<PictureChoice> pic_choose_picture_file(HWND owner, const char* purpose)
 {
     settings.is_transparent = false;
-    const std::string kept_folder = ini_read("Path", purpose);
     FileChoice choice;
     choice.title = ui_string(txt::bild_grafik_laden_importieren);
     choice.filter = picture_filter();
-    choice.folder = folder_exists(kept_folder) ? kept_folder : folders.pictures;
+    choice.folder = folders.pictures, choice.last_folder = purpose;
     choice.filter_index = std::max(ini_read_int("Bild", "Index"), 1);
     choice.dialog = "LOAD_BILD_DLG32";
     choice.procedure = picture_page;
     const auto path = ui_choose_open_file(owner, choice);
     if (!path)
         return std::nullopt;
-    ini_write("Path", purpose, app_get_folder(*path));
     ini_write("Bild", "Index", choice.filter_index);
     return PictureChoice{*path, settings.is_transparent ? std::optional(settings.transparent) : std::nullopt};
 }

@@ -14,5 +14,7 @@ bool recycle(HWND owner, const std::string& path)
     deletion.fFlags = FOF_ALLOWUNDO | FOF_NOCONFIRMATION | FOF_SILENT | FOF_NOERRORUI;
     if (owner)
         deletion.fFlags |= FOF_WANTNUKEWARNING;
-    return SHFileOperationW(&deletion) == 0 || deletion.fAnyOperationsAborted;
+    constexpr int cancelled_by_user = 0x75;
+    const int result = SHFileOperationW(&deletion);
+    return result == 0 || result == cancelled_by_user || result == ERROR_CANCELLED;
 }

@@ -11,8 +11,6 @@
 #include "support/folders.h"
 #include "support/foreign_text.h"
 #include "support/measure.h"
-#include "support/paths.h"
-#include "support/settings.h"
 #include "text/new_text.h"
 #include "text/text_metrics.h"
 #include "text_dialogs/charset_dialog.h"
@@ -86,13 +84,10 @@ static void text_load_text_file(HWND dialog)
     FileChoice choice;
     choice.title = "Öffnen";
     choice.filter = "*.txt|*.txt|";
-    choice.folder = ini_read("Path", "TXTLoad");
-    if (!folder_exists(choice.folder))
-        choice.folder = folders.data;
+    choice.folder = folders.data, choice.last_folder = "TXTLoad";
     const auto path = ui_choose_open_file(dialog, choice);
     if (!path)
         return;
-    ini_write("Path", "TXTLoad", app_get_folder(*path));
     constexpr size_t largest_file = 1u << 20;  // far more than a text box takes
     const auto file = read_file(*path, largest_file);
     if (!file) {

@@ -12,6 +12,7 @@
 #include "support/foremost.h"
 #include "support/message.h"
 #include "support/paths.h"
+#include "support/settings.h"
 #include "ui/dialog_parts.h"
 #include "ui/questions.h"
 
@@ -109,6 +110,20 @@ bool ui_is_of_kind(const std::string& path, const std::string& patterns)
                                [&path](const std::string& extension) { return has_extension(path, extension); });
 }
 
+using ChooseFile = std::optional<std::string>(HWND owner, FileChoice& choice);
+
+static std::optional<std::string> choose_where_user_was_last(HWND owner, FileChoice& choice, ChooseFile& choose)
+{
+    if (!choice.last_folder)
+        return choose(owner, choice);
+    if (const std::string folder = ini_read("Path", choice.last_folder); folder_exists(folder))
+        choice.folder = folder;
+    const auto path = choose(owner, choice);
+    if (path)
+        ini_write("Path", choice.last_folder, app_get_folder(*path));
+    return path;
+}
+
 static void show_typed_again(FileChoice& choice, const std::string& path)
 {
     choice.folder = app_get_folder(path);
@@ -117,7 +132,7 @@ static void show_typed_again(FileChoice& choice, const std::string& path)
 
 // The system would look for a name as it was typed, before anything is added to it. So it gives any name, and the
 // dialog comes again when there is no such file.
-std::optional<std::string> ui_choose_open_file(HWND owner, FileChoice& choice)
+static std::optional<std::string> choose_to_open(HWND owner, FileChoice& choice)
 {
     for (;;) {
         const auto path = choose_file(owner, choice, run_open_dialog, OFN_PATHMUSTEXIST);
@@ -134,7 +149,7 @@ std::optional<std::string> ui_choose_open_file(HWND owner, FileChoice& choice)
     }
 }
 
-std::optional<std::string> ui_choose_save_file(HWND owner, FileChoice& choice)
+static std::optional<std::string> choose_to_save(HWND owner, FileChoice& choice)
 {
     for (;;) {
         const auto path = choose_file(owner, choice, run_save_dialog, OFN_OVERWRITEPROMPT | OFN_PATHMUSTEXIST);
@@ -146,6 +161,16 @@ std::optional<std::string> ui_choose_save_file(HWND owner, FileChoice& choice)
             return whole;
         show_typed_again(choice, *path);
     }
+}
+
+std::optional<std::string> ui_choose_open_file(HWND owner, FileChoice& choice)
+{
+    return choose_where_user_was_last(owner, choice, choose_to_open);
+}
+
+std::optional<std::string> ui_choose_save_file(HWND owner, FileChoice& choice)
+{
+    return choose_where_user_was_last(owner, choice, choose_to_save);
 }
 
 std::optional<COLORREF> ui_choose_color(HWND owner, COLORREF current)

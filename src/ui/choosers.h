@@ -11,8 +11,10 @@
 
 struct FileChoice {
     std::string title;
-    std::string filter;       // pairs of name and pattern, each ended by a zero character or "|"
-    std::string folder;       // shown first
+    std::string filter;  // pairs of name and pattern, each ended by a zero character or "|"
+    std::string folder;  // shown first
+    const char* last_folder =
+        nullptr;              // the setting that tells where such a file was chosen last; goes before `folder`
     std::string name;         // proposed
     int filter_index = 1;     // goes in and out, from 1
     bool may_be_new = false;  // to open: a name that no file has yet

@@ -58,7 +58,7 @@ std::vector<OutsideFile> write_outside_files(const TestFolder& folder)
     const std::string exchange = folder / "e.xlb";
 
     EXPECT_TRUE(cat_write_catalogue(catalogue, {wine, honey}));
-    EXPECT_TRUE(cat_write_element_library(cat_library_file(), short_elements()));
+    EXPECT_TRUE(cat_add_to_library(cat_library_file(), short_elements()));
     EXPECT_TRUE(write_file(archive, small_archive()));
     EXPECT_TRUE(fmt_write_own_formats(exchange, {fmt_own_record(own), fmt_own_record(own)}));
     EXPECT_TRUE(prt_save_printer_adjustment(printer, {1, 2}));

@@ -69,7 +69,7 @@ TEST(ElementLibrary, DeletesWhatIsMarkedWhenTheUserAgrees)
 {
     const TestFolder folder;
     Answers answers;
-    ASSERT_TRUE(cat_write_element_library(cat_library_file(), {text("Hof", 0, 0), text("Weg 7", 0, 30)}));
+    ASSERT_TRUE(cat_add_to_library(cat_library_file(), {text("Hof", 0, 0), text("Weg 7", 0, 30)}));
     const UiScript::Step mark_and_delete = [](HWND dialog) {
         SendDlgItemMessageA(dialog, id_library_list, LB_SETSEL, TRUE, 0);
         SendMessageA(dialog, WM_COMMAND, id_library_delete, 0);
@@ -86,13 +86,15 @@ TEST(ElementLibrary, DeletesWhatIsMarkedWhenTheUserAgrees)
 TEST(ElementLibrary, ThatIsDamagedIsNotWritten)
 {
     const TestFolder folder;
+    const Answers user;
     const std::string path = cat_library_file();
-    ASSERT_TRUE(cat_write_element_library(path, {text("A", 0, 0), text("B", 0, 0)}));
+    ASSERT_TRUE(cat_add_to_library(path, {text("A", 0, 0), text("B", 0, 0)}));
     Bytes cut = *read_file(path);
     cut.resize(cut.size() - 40);
     ASSERT_TRUE(write_file(path, cut));
     EXPECT_FALSE(cat_add_to_library(path, {text("C", 0, 0)}));
     EXPECT_EQ(cut, read_file(path));
+    EXPECT_NE(user.last().find(path), std::string::npos);
 }
 
 // It lies in the folder of the running program, which is emptied at its end.

@@ -453,7 +453,6 @@ TEST_F(FileManagement, DeletesWhatIsMarkedAndNeverTheDataFolder)
     create_folders(in_data_folder("Karte_ds"));
     ASSERT_TRUE(write_file(in_data_folder("Karte_ds\\i000.bmp"), "Pixel"));
     ASSERT_TRUE(file_load_document(path));
-    answers.buttons = {IDOK, IDYES};
     UiScript user({press_with_row(-1, id_delete_folder), press_with_row(0, id_delete_file), close_sheet});
     file_open_manager(nullptr, kind_sheet);
     EXPECT_EQ(answers.told.front(), "Bitte markieren Sie einen Ordner!");
@@ -505,13 +504,12 @@ TEST_F(FileManagement, TheQuestionAboutAFolderNamesWhatIsNoLabelAndItComesBackFr
 {
     create_folders(in_data_folder("Steuer"));
     ASSERT_TRUE(write_file(in_data_folder("Steuer\\Bescheid.pdf"), "2025"));
-    answers.buttons = {IDNO};
+    answers.questions = {Answer::no};
     EXPECT_FALSE(file_delete_selected_folder(nullptr, "Steuer"));
     EXPECT_TRUE(answers.last().ends_with("Steuer:\nBescheid.pdf")) << answers.last();
     EXPECT_TRUE(file_exists(in_data_folder("Steuer\\Bescheid.pdf")));
 
     const int64_t deleted_before = count_in_recycle_bin();
-    answers.buttons = {IDYES};
     EXPECT_TRUE(file_delete_selected_folder(nullptr, "Steuer"));
     EXPECT_FALSE(folder_exists(in_data_folder("Steuer")));
     EXPECT_EQ(deleted_before + 1, count_in_recycle_bin()) << "with all in it";
@@ -584,7 +582,7 @@ TEST_F(FileManagement, WritesAllLabelsOfASheetAsSingleOnes)
     EXPECT_EQ(g_open.path, "");
 
     g_open.document.labels[0].elements[0].text = "neu";
-    answers.buttons = {IDNO};  // the old files are to stay
+    answers.questions = {Answer::no};  // the old files are to stay
     EXPECT_FALSE(file_save_selection(nullptr, folders.data, ""));
     EXPECT_EQ(texts_in(in_data_folder("Etikett1.ds1")), "A|");
 }

@@ -72,7 +72,7 @@ TEST_F(StoredFiles, ElementLibrary)
     ASSERT_EQ(elements->size(), 2u);
     EXPECT_EQ(elements->front().text, "Gruß");
     EXPECT_EQ(elements->back().kind, ElementKind::shape);
-    ASSERT_TRUE(cat_write_element_library(folder / "neu.lib", *elements));
+    ASSERT_TRUE(cat_add_to_library(folder / "neu.lib", *elements));
     expect_same(read_file(folder / "neu.lib").value(), "elements.lib");
 }
 
