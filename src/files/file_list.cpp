@@ -23,7 +23,7 @@
 
 struct FileHead {
     int doc_kind = 0;
-    SheetFormat format;   // its code and margins, and the name of an own one
+    SheetFormat format;   // its code and margins, and of an own one its name and measures
     size_t contents = 0;  // where the labels begin
 };
 
@@ -37,7 +37,7 @@ static std::optional<FileHead> read_head(ByteReader bytes)
     SheetFormat& format = document.format;
     format_fields(file, format);
     if (format.is_own())
-        format.name = bytes.counted_text();
+        measure_fields(file, format);
     return bytes.failed() ? std::nullopt : std::optional(FileHead{document.doc_kind, format, bytes.position()});
 }
 
@@ -59,7 +59,7 @@ static bool suits_format(const FileHead& head, const FileFilter& filter)
     const std::string& name = head.format.name;
     if (!format.is_own())
         return head.format.code == format.code;
-    return (!name.empty() && name.starts_with(format.name)) || fmt_was_own_format(name, format);
+    return (!name.empty() && name.starts_with(format.name)) || fmt_was_own_format(head.format, format);
 }
 
 static bool holds_text(std::span<const uint8_t> contents, const FileFilter& filter)

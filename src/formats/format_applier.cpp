@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "formats/format_record.h"
+#include "formats/own_formats.h"
 #include "formats/zoom_steps.h"
 
 SIZE display_size() { return {GetSystemMetrics(SM_CXSCREEN), GetSystemMetrics(SM_CYSCREEN)}; }
@@ -101,31 +102,10 @@ static void choose_first_zoom(SheetFormat& format, SIZE display)
 
 SheetFormat fmt_apply_record(const FormatRecord& record, int group, SIZE display)
 {
-    SheetFormat format;
-    format.code = record.code;
-    format.number = record.number;
+    SheetFormat format = record;
     format.group = group;
-    format.name = record.name, format.brand = record.brand;
-    format.article_number = record.article_number, format.description = record.description;
-    format.category = record.category;
-
-    format.label_width = record.label_width, format.label_height = record.label_height;
-    format.pitch_x = record.pitch_x, format.pitch_y = record.pitch_y;
-    format.left_offset = record.left_offset, format.top_offset = record.top_offset;
-    format.inner_diameter = record.inner_diameter, format.hole_diameter = record.hole_diameter;
-    format.sheet_width = record.sheet_width, format.sheet_height = record.sheet_height;
-    format.columns = record.columns, format.rows = record.rows;
-    format.extra_labels = record.extra_labels;
-
-    format.paper_code = static_cast<int16_t>(record.paper_code);
-    format.shape_code = static_cast<int16_t>(record.shape_code);
-    format.corner_style = static_cast<int16_t>(record.corner_style);
-    format.orientation = record.orientation;
-    format.hide_sheet_panel = record.hide_sheet_panel;
-    format.zoom_command = record.zoom_command;
-    format.max_zoom = record.max_zoom;
-    format.turn = record.turn;
-
+    if (format.is_own())
+        fmt_add_diameter_fractions(format);
     choose_first_zoom(format, display);
     return format;
 }

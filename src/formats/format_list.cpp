@@ -45,7 +45,6 @@ std::string fmt_paper_text(int paper_code, double width, double height)
     case 11:
         return "DIN A5";
     case -1:
-    case 65535:
         return "Endlos";
     }
     static constexpr struct {
@@ -138,13 +137,7 @@ std::string FormatListItem::text(int column) const
     return "";
 }
 
-SheetFormat FormatListItem::sheet_format() const
-{
-    SheetFormat format = fmt_apply_record(record, groups[list_group].group);
-    if (format.is_own())
-        fmt_add_diameter_fractions(format);
-    return format;
-}
+SheetFormat FormatListItem::sheet_format() const { return fmt_apply_record(record, groups[list_group].group); }
 
 // ---- Filters
 

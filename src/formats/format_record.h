@@ -9,33 +9,11 @@
 #include "formats/sheet_format.h"
 #include "support/bytes.h"
 
-// A label sheet as the format database, the library of own formats and exchange files hold it. Measures are
-// millimetres.
-struct FormatRecord {
-    FormatCode code;
-    uint16_t number = 0;  // tells own formats apart, which share one code; 0 in the database
-
-    std::string name, brand, article_number, description;
-    std::string extra_text;  // label size as in the folder of the format's templates; database only
-
-    int category = 0;  // as in sheet_format.h
-    int paper_code = 0;
-    int shape_code = 0;
-    int orientation = 0;
-    int corner_style = 0;
-    int inner_diameter = 0, hole_diameter = 0;
-    bool hide_sheet_panel = false;
-    int zoom_command = 0;  // first zoom as its menu command
-    int max_zoom = 0;      // percent
-    int turn = 0;          // -90 or 0
-
-    double sheet_width = 0, sheet_height = 0;
-    int columns = 0, rows = 0;
-    int extra_labels = 0;  // beyond columns x rows; database only
-    double label_width = 0, label_height = 0;
-    std::string width_text, height_text;  // the same for lists
-    double left_offset = 0, top_offset = 0;
-    double pitch_x = 0, pitch_y = 0;
+// A label sheet as the format database, the library of own formats and exchange files hold it, with what lists show of
+// it. In the database `number` is 0.
+struct FormatRecord : SheetFormat {
+    std::string width_text = {}, height_text = {};  // of its labels
+    std::string extra_text = {};  // label size as in the folder of the format's templates; database only
 
     bool operator==(const FormatRecord&) const = default;
 };

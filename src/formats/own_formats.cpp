@@ -47,32 +47,22 @@ int fmt_paper_of_size(double width_mm, double height_mm)
 }
 
 // Copies of fanfold formats stay on fanfold. All else follows the size: older files say A4 for all.
-static int paper_of(int told, double width_mm, double height_mm)
+static void choose_paper(FormatRecord& record)
 {
-    constexpr auto fanfold = static_cast<uint16_t>(continuous_paper);  // as files have it
-    return static_cast<uint16_t>(told) == fanfold ? fanfold : fmt_paper_of_size(width_mm, height_mm);
+    if (record.paper_code != continuous_paper)
+        record.paper_code = static_cast<int16_t>(fmt_paper_of_size(record.sheet_width, record.sheet_height));
 }
 
 FormatRecord fmt_own_record(const SheetFormat& format)
 {
-    FormatRecord record;
+    FormatRecord record = {format};
     record.code = own_format_code;
-    record.number = format.number;
-    record.brand = format.brand, record.article_number = format.article_number;
-    record.description = format.description;
     record.category = category_own;
-    record.paper_code = paper_of(format.paper_code, format.sheet_width, format.sheet_height);
-    record.shape_code = format.shape_code;
-    record.corner_style = format.corner_style;
-    record.inner_diameter = static_cast<int>(format.inner_diameter);
-    record.hole_diameter = static_cast<int>(format.hole_diameter);
+    record.orientation = record.turn = record.extra_labels = 0;
+    record.hide_sheet_panel = false;
     record.zoom_command = command_full_size;
     record.max_zoom = 400;
-    record.sheet_width = format.sheet_width, record.sheet_height = format.sheet_height;
-    record.columns = format.columns, record.rows = format.rows;
-    record.label_width = format.label_width, record.label_height = format.label_height;
-    record.left_offset = format.left_offset, record.top_offset = format.top_offset;
-    record.pitch_x = format.pitch_x, record.pitch_y = format.pitch_y;
+    choose_paper(record);
     record.name = record_name(record);
     return record;
 }
@@ -99,7 +89,7 @@ static OwnFormats parse_formats(std::span<const uint8_t> bytes)
     OwnFormats formats;
     for (size_t i = 0; i < count; ++i) {
         FormatRecord record = fmt_unpack_record(file, RecordLayout::own_format);
-        record.paper_code = paper_of(record.paper_code, record.sheet_width, record.sheet_height);
+        choose_paper(record);
         if (fmt_can_be_laid_out(record))
             formats.push_back(std::move(record));
     }
@@ -140,20 +130,29 @@ bool fmt_load_own_library()
     return bytes.has_value();
 }
 
-// How much of a name tells that own format; measures do not count. 0 = it is the name of another.
-static size_t likeness(const std::string& name, const FormatRecord& format)
+static auto find_named(const std::string& name) { return std::ranges::find(library, name, &FormatRecord::name); }
+
+// Names are made of what users call a format and of its measures. One that a user gave a single label is in no library.
+static bool is_named_after(const SheetFormat& label, const FormatRecord& own)
 {
-    const std::string start = format.brand + " " + format.description + " ";
-    return name.starts_with(start) ? start.size() + name.ends_with(" " + format.article_number) : 0;
+    SheetFormat named = label;
+    named.brand = own.brand, named.article_number = own.article_number, named.description = own.description;
+    return trimmed(fmt_own_record(named).name.substr(0, own_name_length)) == trimmed(label.name);
 }
 
-bool fmt_was_own_format(const std::string& name, const SheetFormat& format)
+bool fmt_was_own_format(const SheetFormat& of_label, const SheetFormat& format)
 {
-    const auto now = std::ranges::find(library, format.name, &FormatRecord::name);
-    if (now == library.end() || std::ranges::find(library, name, &FormatRecord::name) != library.end())
-        return false;
-    const size_t own = likeness(name, *now);
-    return own > 0 && std::ranges::none_of(library, [&](const FormatRecord& f) { return likeness(name, f) > own; });
+    const auto now = find_named(format.name);
+    return now != library.end() && find_named(of_label.name) == library.end() && is_named_after(of_label, *now);
+}
+
+bool fmt_has_old_measures(const SheetFormat& of_label)
+{
+    const auto is_as_it_was = [&](const FormatRecord& now) {
+        return ovl_is_same_sheet(of_label, fmt_apply_record(now, format_group_own));
+    };
+    auto alike = library | std::views::filter([&](const FormatRecord& now) { return is_named_after(of_label, now); });
+    return of_label.is_own() && !alike.empty() && std::ranges::none_of(alike, is_as_it_was);
 }
 
 static bool change_library(const std::function<void(OwnFormats& formats)>& change)
@@ -185,23 +184,6 @@ bool fmt_has_own_format(const FormatRecord& seen)
 {
     fmt_load_own_library();
     return find_seen(library, seen) != library.end();
-}
-
-// Names are made of what users call a format and of its measures. One that a user gave a single label is in no library.
-bool fmt_has_old_measures(const SheetFormat& of_label)
-{
-    if (!of_label.is_own())
-        return false;
-    const auto had_its_name = [&](const FormatRecord& now) {
-        SheetFormat before = of_label;
-        before.brand = now.brand, before.article_number = now.article_number, before.description = now.description;
-        return trimmed(fmt_own_record(before).name.substr(0, own_name_length)) == trimmed(of_label.name);
-    };
-    const auto is_as_it_was = [&](const FormatRecord& now) {
-        return ovl_is_same_sheet(of_label, fmt_apply_record(now, format_group_own));
-    };
-    auto alike = library | std::views::filter(had_its_name);
-    return !alike.empty() && std::ranges::none_of(alike, is_as_it_was);
 }
 
 void (*g_own_format_made)(const FormatCode&, const std::string&, const std::string&) = [](const auto&...) {};
@@ -291,10 +273,9 @@ void fmt_add_diameter_fractions(SheetFormat& format)
 
 void fmt_read_own_shape(SheetFormat& format)
 {
-    const auto find = [&] { return std::ranges::find(library, format.name, &FormatRecord::name); };
-    auto known = find();
+    auto known = find_named(format.name);
     if (known == library.end() && fmt_load_own_library())  // a colleague may have made it since
-        known = find();
+        known = find_named(format.name);
     if (known != library.end()) {
         format.corner_style = static_cast<int16_t>(known->corner_style);
         format.inner_diameter = known->inner_diameter, format.hole_diameter = known->hole_diameter;

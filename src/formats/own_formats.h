@@ -26,8 +26,8 @@ std::string own_library_path();
 const OwnFormats& own_formats();  // the library as it was read last
 bool fmt_load_own_library();      // false: it cannot be read, the one read before is still there
 
-// Whether an own format had that name, which tells its measures, before they were corrected
-bool fmt_was_own_format(const std::string& name, const SheetFormat& format);
+// Whether a label has its name, which tells its measures, from an own format before they were corrected
+bool fmt_was_own_format(const SheetFormat& of_label, const SheetFormat& format);
 // Whether its own format was corrected after a label had taken it: labels keep their measures.
 bool fmt_has_old_measures(const SheetFormat& of_label);
 

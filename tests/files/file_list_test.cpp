@@ -69,8 +69,9 @@ TEST_F(FileList, FindsLabelsOfAnOwnSheetThatWasCorrected)
     for (const int height : {30, 35}) {  // two sheets that differ in their measures alone
         sheet.label_height = height;
         ASSERT_TRUE(fmt_add_own_format(sheet));
-        write_label_file(in_data_folder(std::to_string(height) + ".ds1"),
-                         label_document({"Gelee"}, own_formats().front().name));
+        Document label = label_document({"Gelee"});
+        label.format = fmt_apply_record(own_formats().front(), format_group_own);
+        write_label_file(in_data_folder(std::to_string(height) + ".ds1"), label);
     }
     const FormatRecord made = own_formats().front();
     sheet.label_height = 35.5;
