@@ -1,6 +1,7 @@
 #include "canvas/go_on_typing.h"
 
 #include <algorithm>
+#include <span>
 
 #include "canvas/canvas_state.h"
 #include "canvas/caret.h"
@@ -46,15 +47,16 @@ void canvas_go_on_typing(const Typing& typing)
     go_on_in(count);
 }
 
-// Texts whose letters one state has more often than another
+// Texts whose letters one state has more often than another. Of those that say the same the last ones are new.
 static Selection texts_missing_in(const Elements& other, const Elements& state)
 {
-    const auto count_in = [](const Elements& elements, const std::string& text) {
+    const auto count_in = [](std::span<const ElementRecord> elements, const std::string& text) {
         return std::ranges::count(elements, text, &ElementRecord::text);
     };
     Selection missing;
     for (int i = 0; i < static_cast<int>(state.size()); ++i)
-        if (canvas_takes_letters(state[i]) && count_in(state, state[i].text) > count_in(other, state[i].text))
+        if (canvas_takes_letters(state[i]) &&
+            count_in(std::span(state).first(i + 1), state[i].text) > count_in(other, state[i].text))
             missing.push_back(i);
     return missing;
 }

@@ -204,6 +204,12 @@ TEST_P(TypedText, GoesOnInTheLineThatStepsBackAreAbout)
     step_back();
     type("?");
     EXPECT_EQ(text(1), "Zeile?");
+
+    type("\rZeile?");
+    const RECT last = surface.box(2);
+    step_back();
+    type("!");
+    EXPECT_EQ(surface.box(2).top, last.top) << "not that of the line which says the same";
 }
 
 TEST_P(TypedText, ComesBackAsAWholeWhenTooMuchOfItWasErased)
