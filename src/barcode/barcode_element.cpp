@@ -33,18 +33,13 @@ std::optional<BarSymbol> bc_element_symbol(const ElementRecord& element)
     const auto content = content_of(element);
     if (!content)
         return std::nullopt;
-    const std::string addon = element.kind == ElementKind::barcode ? element.addon() : std::string();
-    auto symbol = bc_encode(content->symbology, content->data,
-                            {.check_digit = content->add_check_digit,
-                             .room_for_text = element.shows_barcode_text(),
-                             .addon = addon,
-                             .geometry = bc_arc_geometry(element)});
-    if (symbol && element.shows_barcode_text())
-        bc_row(content->symbology)
-            .add_text(*symbol, {.has_check_digit = element.has_check_digit(),
-                                .hides_start_stop = element.hides_start_stop(),
-                                .addon = addon});
-    return symbol;
+    return bc_encode(content->symbology, content->data,
+                     {.check_digit = content->add_check_digit,
+                      .show_text = element.shows_barcode_text(),
+                      .has_check = element.has_check_digit(),
+                      .hide_start_stop = element.hides_start_stop(),
+                      .addon = element.kind == ElementKind::barcode ? element.addon() : std::string(),
+                      .geometry = bc_arc_geometry(element)});
 }
 
 std::string bc_readable_text(const ElementRecord& element)

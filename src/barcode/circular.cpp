@@ -1,5 +1,8 @@
 #include "barcode/circular.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "barcode/check_characters.h"
 #include "barcode/code25_widths.h"
 #include "barcode/encoders.h"
@@ -49,9 +52,54 @@ static std::optional<BarSymbol> draw_rings(const std::string& digits, const ArcG
     return symbol;
 }
 
+// ---- What people read inside the rings, laid out in fine steps from the centre
+
+static BarSymbol::Text inside(const BarSymbol& symbol, double step, int x, int y, int height)
+{
+    return {symbol.width / 2 + x * step, symbol.height / 2 + y * step, height * step, symbol.data};
+}
+
+// Digits on the rings would make both unreadable.
+static bool lies_within_rings(const BarSymbol::Text& digits, const BarSymbol& symbol)
+{
+    constexpr double digit_width = 0.556, top = 0.19, baseline = 0.905;  // of Arial, in its character height
+    const double x = digits.x - symbol.width / 2, y = digits.y - symbol.height / 2, height = digits.height;
+    const double right = x + digit_width * height * static_cast<double>(digits.characters.size());
+    const double reach = std::hypot(std::max(-x, right), std::max(-y - top * height, y + baseline * height));
+    return std::ranges::all_of(symbol.rings, [=](const BarSymbol::Ring& ring) { return ring.inner_radius >= reach; });
+}
+
+static void add_text(BarSymbol& symbol)
+{
+    const size_t digits = symbol.data.size();
+    if (digits > 10)
+        return;
+    constexpr double step = 1 / 6.0;
+    const BarSymbol::Text text = digits <= 4   ? inside(symbol, step, -149, -35, 148)
+                                 : digits == 6 ? inside(symbol, step, -148, -28, 94)
+                                               : inside(symbol, step, -120, -28, digits == 8 ? 48 : 40);
+    if (lies_within_rings(text, symbol))
+        symbol.texts.push_back(text);
+}
+
+static void add_texts_of_halves(BarSymbol& symbol)
+{
+    constexpr double step = 0.625 / 6;
+    const bool four = symbol.data.size() == 4;
+    const int below = four ? 624 : 816;  // from the centre to the lower edge
+    symbol.texts.push_back(four ? inside(symbol, step, -84, below - 160, 55)
+                                : inside(symbol, step, -94, below - 285, 55));
+    symbol.texts.push_back(four ? inside(symbol, step, -119, -28, 130) : inside(symbol, step, -240, -28, 148));
+}
+
+// ---- The two codes
+
 std::optional<BarSymbol> bc_encode_code25_arc(const std::string& digits, const BarcodeOptions& options)
 {
-    return draw_rings(options.check_digit ? digits + bc_check_modulo10(digits) : digits, options.geometry);
+    auto symbol = draw_rings(options.check_digit ? digits + bc_check_modulo10(digits) : digits, options.geometry);
+    if (symbol && options.show_text)
+        add_text(*symbol);
+    return symbol;
 }
 
 static void scale(BarSymbol& symbol, double factor)
@@ -63,7 +111,7 @@ static void scale(BarSymbol& symbol, double factor)
         ring.centre_x *= factor, ring.centre_y *= factor, ring.inner_radius *= factor, ring.width *= factor;
 }
 
-std::optional<BarSymbol> bc_encode_arc_mixed(const std::string& digits, const BarcodeOptions&)
+std::optional<BarSymbol> bc_encode_arc_mixed(const std::string& digits, const BarcodeOptions& options)
 {
     const bool four = digits.size() == 4;
     if (!four && digits.size() != 6)
@@ -89,5 +137,7 @@ std::optional<BarSymbol> bc_encode_arc_mixed(const std::string& digits, const Ba
         symbol->bars.push_back({x + bar.x * module, y, bar.width * module, bar.height * line});
     symbol->data = digits;
     scale(*symbol, 0.625);  // to the size of a CD's middle
+    if (options.show_text)
+        add_texts_of_halves(*symbol);
     return symbol;
 }

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <array>
+#include <initializer_list>
 
 #include "barcode/bar_row.h"
 #include "barcode/check_characters.h"
@@ -7,7 +8,7 @@
 
 // EAN and UPC: digits of 7 modules between guard bars that reach deeper than the others.
 
-static constexpr int quiet_modules = 7, guard_rows = 8, text_rows = 3;
+static constexpr int quiet_modules = 7, guard_rows = 8, text_rows = 3, text_height = 11;
 
 // Each digit is a space, bar, space and bar of these widths. "A" patterns; "B" are the same from right to left.
 static constexpr std::array<std::string_view, 10> digit_widths = {"3211", "2221", "2122", "1411", "1132",
@@ -49,13 +50,27 @@ static BarRow two_halves(std::string_view digits, std::string_view left_sets, in
     return row;
 }
 
-static BarSymbol finish(BarRow row, int white_modules, std::string data, const BarcodeOptions& options)
+namespace {
+struct ReadableDigits {
+    double x;
+    size_t first, count;
+    double height = text_height;
+};
+}  // namespace
+constexpr double first_digit_x = 0.3;  // clear of the first bar, which begins at 7
+
+static BarSymbol finish(BarRow row, int white_modules, std::string data, const BarcodeOptions& options,
+                        std::initializer_list<ReadableDigits> texts)
 {
     BarSymbol symbol;
     symbol.width = row.position + white_modules;
-    symbol.height = row.height + guard_rows + (options.room_for_text ? text_rows : 0);
+    symbol.height = row.height + guard_rows + (options.show_text ? text_rows : 0);
     symbol.bars = std::move(row.bars);
     symbol.data = std::move(data);
+    for (const auto& [x, first, count, height] : texts)
+        if (options.show_text)  // on one line, whatever their height
+            symbol.texts.push_back(
+                {x, row.height + 0.9 * (text_height - height), height, symbol.data.substr(first, count)});
     return symbol;
 }
 
@@ -68,8 +83,9 @@ static std::string with_check_digit(const std::string& data, size_t digits, char
 }
 
 // Five digits to the right of the bars, with room for their text above
-static void add_addon(BarSymbol& symbol, const std::string& digits)
+static void add_addon(BarSymbol& symbol, const BarcodeOptions& options)
 {
+    const std::string& digits = options.addon;
     static constexpr std::array<const char*, 10> sets = {"BBAAA", "BABAA", "BAABA", "BAAAB", "ABBAA",
                                                          "AABBA", "AAABB", "ABABA", "ABAAB", "AABAB"};
     auto value = [&](int i) { return digits[i] - '0'; };
@@ -84,6 +100,8 @@ static void add_addon(BarSymbol& symbol, const std::string& digits)
     }
     symbol.bars.insert(symbol.bars.end(), row.bars.begin(), row.bars.end());
     symbol.width += 64;
+    if (options.show_text)
+        symbol.texts.push_back({120, 2, text_height, digits});
 }
 
 std::optional<BarSymbol> bc_encode_ean13(const std::string& data, const BarcodeOptions& options)
@@ -98,9 +116,9 @@ std::optional<BarSymbol> bc_encode_ean13(const std::string& data, const BarcodeO
         return std::nullopt;
 
     BarRow row = two_halves(std::string_view(digits).substr(1), sets[digits[0] - '0'], 80);
-    BarSymbol symbol = finish(std::move(row), 2, digits, options);
+    BarSymbol symbol = finish(std::move(row), 2, digits, options, {{first_digit_x, 0, 1}, {13, 1, 6}, {59, 7, 6}});
     if (with_addon)
-        add_addon(symbol, options.addon);
+        add_addon(symbol, options);
     return symbol;
 }
 
@@ -109,7 +127,7 @@ std::optional<BarSymbol> bc_encode_ean8(const std::string& data, const BarcodeOp
     const std::string digits = with_check_digit(data, 7, bc_check_modulo10);
     if (digits.empty())
         return std::nullopt;
-    return finish(two_halves(digits, "AAAA", 60), 2, digits, options);
+    return finish(two_halves(digits, "AAAA", 60), 2, digits, options, {{13, 0, 4}, {46, 4, 4}});
 }
 
 std::optional<BarSymbol> bc_encode_upca(const std::string& data, const BarcodeOptions& options)
@@ -118,7 +136,8 @@ std::optional<BarSymbol> bc_encode_upca(const std::string& data, const BarcodeOp
     if (digits.empty())
         return std::nullopt;
     // White modules for the last digit, which is printed beside the bars. Label files hold it twice.
-    return finish(two_halves(digits, "AAAAAA", 80), 2 + 7, digits + digits.back(), options);
+    return finish(two_halves(digits, "AAAAAA", 80), 2 + 7, digits + digits.back(), options,
+                  {{first_digit_x, 0, 1}, {19, 1, 5}, {64, 6, 5}, {105, 11, 1}});
 }
 
 std::optional<BarSymbol> bc_encode_upce(const std::string& data, const BarcodeOptions& options)
@@ -133,5 +152,6 @@ std::optional<BarSymbol> bc_encode_upce(const std::string& data, const BarcodeOp
     add_guard(row, "111");
     add_digits(row, std::string_view(digits).substr(1, 6), sets[digits.back() - '0']);
     add_guard(row, "111111", BarRow::space);
-    return finish(std::move(row), 4, digits, options);
+    constexpr double small = 8;  // four modules are left beside the bars
+    return finish(std::move(row), 4, digits, options, {{first_digit_x, 0, 1}, {14, 1, 6}, {58, 7, 1, small}});
 }

@@ -18,8 +18,7 @@ static std::string codabar_data(const std::string& text, char letter)
 
 static std::string codabar_text(const std::string& data, bool has_check)
 {
-    const size_t around = 2 + has_check;
-    return data.size() > around ? data.substr(1, data.size() - around) : std::string();
+    return bc_without_ends(data, 1, 1 + has_check);
 }
 
 static constexpr StartCharacters codabar_start = {
@@ -43,8 +42,7 @@ static std::string code128_data(const std::string& text, char set)
 
 static std::string code128_text(const std::string& data, bool has_check)
 {
-    const std::string codes =
-        data.size() > 1u + has_check ? data.substr(1, data.size() - 1 - has_check) : std::string();
+    const std::string codes = bc_without_ends(data, 1, has_check);
     return data.starts_with(code128_start_c) ? bc_code128_digits(codes) : codes;
 }
 
@@ -63,7 +61,6 @@ static constexpr SymbologyRow rows[] = {
     {.symbology = Symbology::ean13,
      .name = "EAN 13",
      .encode = bc_encode_ean13,
-     .add_text = bc_add_ean13_text,
      .digits = 12,
      .complaint = txt::barcode_ean_13_ist_12_stellig,
      .check = bc_check_modulo10,
@@ -78,7 +75,6 @@ static constexpr SymbologyRow rows[] = {
     {.symbology = Symbology::ean8,
      .name = "EAN 8",
      .encode = bc_encode_ean8,
-     .add_text = bc_add_ean8_text,
      .digits = 7,
      .complaint = txt::barcode_ean_8_ist_7_stellig,
      .check = bc_check_modulo10,
@@ -103,7 +99,6 @@ static constexpr SymbologyRow rows[] = {
     {.symbology = Symbology::code93,
      .name = "CODE 93",
      .encode = bc_encode_code93,
-     .add_text = bc_add_code93_text,
      .characters = code39_characters,
      .check_characters = 2,
      .command = command_code93,
@@ -114,7 +109,6 @@ static constexpr SymbologyRow rows[] = {
     {.symbology = Symbology::codabar,
      .name = "CODABAR",
      .encode = bc_encode_codabar,
-     .add_text = bc_add_codabar_text,
      .characters = codabar_characters.substr(0, 16),
      .start = &codabar_start,
      .check_is_optional = true,
@@ -137,7 +131,6 @@ static constexpr SymbologyRow rows[] = {
     {.symbology = Symbology::code128,
      .name = "CODE 128",
      .encode = bc_encode_code128,
-     .add_text = bc_add_code128_text,
      .characters = code128_characters,
      .start = &code128_start,
      .command = command_code128,
@@ -148,7 +141,6 @@ static constexpr SymbologyRow rows[] = {
     {.symbology = Symbology::upc_a,
      .name = "UPC A",
      .encode = bc_encode_upca,
-     .add_text = bc_add_upca_text,
      .digits = 11,
      .check = bc_check_modulo10,
      .bar_mm = article_bar_mm,
@@ -158,7 +150,6 @@ static constexpr SymbologyRow rows[] = {
     {.symbology = Symbology::upc_e,
      .name = "UPC E",
      .encode = bc_encode_upce,
-     .add_text = bc_add_upce_text,
      .digits = 6,
      .first_digit = "0",
      .check = bc_check_upc_e,
@@ -176,7 +167,6 @@ static constexpr SymbologyRow rows[] = {
     {.symbology = Symbology::code25_arc,
      .name = "CODE 2/5 arc",
      .encode = bc_encode_code25_arc,
-     .add_text = bc_add_text_in_rings,
      .is_circular = true,
      .in_pairs = true,
      .complaint = txt::barcode_code_2_5_braucht_eine_gerade,
@@ -186,7 +176,6 @@ static constexpr SymbologyRow rows[] = {
     {.symbology = Symbology::arc_mixed,
      .name = "CODE 2/5 arc mixed",
      .encode = bc_encode_arc_mixed,
-     .add_text = bc_add_arc_mixed_text,
      .is_circular = true,
      .in_pairs = true,
      .complaint = txt::barcode_code_2_5_braucht_eine_gerade,

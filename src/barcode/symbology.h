@@ -4,7 +4,6 @@
 #include <string>
 #include <string_view>
 
-#include "barcode/barcode_text.h"
 #include "barcode/encoders.h"
 #include "support/measure.h"
 
@@ -41,7 +40,6 @@ struct SymbologyRow {
     Symbology symbology;
     const char* name;  // under which label files keep it
     BarcodeEncoder* encode;
-    BarcodeTextWriter* add_text = bc_add_text_below;
     bool is_circular = false;
 
     // What it says

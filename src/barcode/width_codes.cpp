@@ -11,21 +11,30 @@
 static constexpr int text_rows = 10;
 
 // As much white stands behind the bars as before them. Label files mostly count more to their width.
-static BarSymbol finish(BarRow row, int width_in_files, std::string data, const BarcodeOptions& options)
+static BarSymbol finish(BarRow row, int width_in_files, std::string data, const BarcodeOptions& options,
+                        std::string text, double text_y = 33)
 {
     BarSymbol symbol;
     symbol.bars = std::move(row.bars);
     const auto [first, last] = bc_span_of_bars(symbol);
     symbol.width = std::min<double>(last + first, width_in_files);
     symbol.white_in_files = width_in_files - symbol.width;
-    symbol.height = row.height + (options.room_for_text ? text_rows : 0);
+    symbol.height = row.height + (options.show_text ? text_rows : 0);
     symbol.data = std::move(data);
+    constexpr double text_height = 11;
+    if (options.show_text)
+        symbol.texts.push_back({(first + last) / 2, text_y, text_height, std::move(text), true});
     return symbol;
 }
 
 static std::string with_check(const std::string& text, const BarcodeOptions& options, char (*check)(std::string_view))
 {
     return options.check_digit ? text + check(text) : text;
+}
+
+std::string bc_without_ends(const std::string& data, size_t first, size_t last)
+{
+    return data.size() > first + last ? data.substr(first, data.size() - first - last) : std::string();
 }
 
 // ---- Codabar
@@ -50,7 +59,8 @@ std::optional<BarSymbol> bc_encode_codabar(const std::string& text, const Barcod
         row.add(codabar_widths[index]);
         row.position += 1;
     }
-    return finish(row, padded_width(row.position), std::move(data), options);
+    return finish(row, padded_width(row.position), data, options,
+                  options.hide_start_stop ? bc_without_ends(data, 1, 1) : data, 40);
 }
 
 // ---- Code 39
@@ -90,7 +100,7 @@ std::optional<BarSymbol> bc_encode_code39(const std::string& text, const Barcode
         row.position += 1;
     }
     const int width_in_files = (row.position + 7) / 8 * 8;
-    return finish(std::move(row), width_in_files, std::move(data), options);
+    return finish(std::move(row), width_in_files, data, options, data);
 }
 
 // ---- Code 93
@@ -124,7 +134,9 @@ std::optional<BarSymbol> bc_encode_code93(const std::string& text, const Barcode
     }
     row.add(code93_start);
     row.add("1");
-    return finish(row, padded_width(row.position), std::move(data), options);
+    // Its check characters may be shifts, which have no letter.
+    return finish(row, padded_width(row.position), data, options,
+                  options.has_check ? bc_without_ends(data, 0, 2) : data);
 }
 
 // ---- Code 128
@@ -142,6 +154,15 @@ static constexpr std::array<const char*, 106> code128_widths = {
     "113141", "114131", "311141", "411131", "211412", "211214", "211232"};
 static constexpr const char* code128_stop = "2331112";
 
+std::string bc_code128_digits(std::string_view codes)
+{
+    std::string digits;
+    for (const char code : codes)
+        if (const int value = static_cast<unsigned char>(code) - 32; value < 100)
+            digits += {static_cast<char>('0' + value / 10), static_cast<char>('0' + value % 10)};
+    return digits;
+}
+
 std::optional<BarSymbol> bc_encode_code128(const std::string& text, const BarcodeOptions& options)
 {
     std::string data = with_check(text, options, bc_check_code128);
@@ -154,7 +175,11 @@ std::optional<BarSymbol> bc_encode_code128(const std::string& text, const Barcod
         row.add(code128_widths[value]);
     }
     row.add(code128_stop);
-    return finish(row, padded_width(row.position), std::move(data), options);
+    const std::string inner = bc_without_ends(data, 1, 1);
+    return finish(row, padded_width(row.position), data, options,
+                  data.starts_with(code128_start_c) ? bc_code128_digits(inner)
+                  : options.hide_start_stop         ? inner
+                                                    : data);
 }
 
 // ---- Code 2/5
@@ -184,7 +209,7 @@ std::optional<BarSymbol> bc_encode_code25_industrial(const std::string& text, co
         for (const char bar : code25_widths[digit - '0'])
             row.add(std::string{bar, '1'});
     row.add("311131");
-    return finish(row, padded_width(row.position), std::move(data), options);
+    return finish(row, padded_width(row.position), data, options, data);
 }
 
 std::optional<BarSymbol> bc_encode_code25_interleaved(const std::string& text, const BarcodeOptions& options)
@@ -196,5 +221,5 @@ std::optional<BarSymbol> bc_encode_code25_interleaved(const std::string& text, c
 
     BarRow row{.position = 0, .height = 34};
     row.add(widths);
-    return finish(row, padded_width(row.position), std::move(data), options);
+    return finish(row, padded_width(row.position), data, options, data);
 }

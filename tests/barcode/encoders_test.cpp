@@ -73,7 +73,7 @@ TEST(Encoders, CircularCodesShowTheirDigitsWhereTheyHaveRoom)
 TEST(Encoders, DrawStoredDataAsItIs)
 {
     const auto made = bc_encode(Symbology::code93, "TEST", {});
-    const auto again = bc_encode(Symbology::code93, made->data, {.check_digit = false, .room_for_text = false});
+    const auto again = bc_encode(Symbology::code93, made->data, {.check_digit = false, .show_text = false});
     EXPECT_EQ(again->data, made->data);
     EXPECT_EQ(again->width, made->width);
     EXPECT_EQ(again->height, 34);
