@@ -168,14 +168,10 @@ struct PlacedText {
 // A text and one that stands below it in one column
 struct Neighbours {
     size_t above, below;   // their lines
-    int64_t least, usual;  // how much farther down the lower one goes
+    int64_t least, usual;  // how much farther down the lower one goes; gaps give way first
     bool is_close;
 };
 
-// What goes first when there is little room
-struct Sacrifice {
-    bool gaps, grounds;
-};
 }  // namespace
 
 using Grounds = std::map<int, RECT>;  // shapes and pictures
@@ -262,9 +258,9 @@ static std::vector<Neighbours> find_neighbours(std::vector<PlacedText>& texts)
 
 // How far each line goes down so that none runs over another. Nothing: they have no room.
 static std::optional<std::vector<int64_t>> find_ways(const std::vector<PlacedText>& texts,
-                                                     const std::vector<Neighbours>& pairs, Sacrifice gone)
+                                                     const std::vector<Neighbours>& pairs, bool leaves_grounds)
 {
-    const auto room_of = [&](const PlacedText& text) { return gone.grounds ? text.on_label : text.on_grounds; };
+    const auto room_of = [&](const PlacedText& text) { return leaves_grounds ? text.on_label : text.on_grounds; };
     std::vector<int64_t> ways(texts.size());
     for (const Neighbours& pair : pairs)
         if (pair.is_close)
@@ -274,7 +270,7 @@ static std::optional<std::vector<int64_t>> find_ways(const std::vector<PlacedTex
     for (const PlacedText& text : texts)
         ways[text.line] = std::min<int64_t>(ways[text.line], room_of(text).bottom - text.now.bottom);
     for (const Neighbours& pair : std::views::reverse(pairs))
-        ways[pair.above] = std::min(ways[pair.above], ways[pair.below] - (gone.gaps ? pair.least : pair.usual));
+        ways[pair.above] = std::min(ways[pair.above], ways[pair.below] - pair.least);
     const auto has_room = [&](const PlacedText& text) { return text.now.top + ways[text.line] >= room_of(text).top; };
     return std::ranges::all_of(texts, has_room) ? std::optional(ways) : std::nullopt;
 }
@@ -303,8 +299,8 @@ static bool make_room(Document& document, const View& view, std::vector<PlacedTe
     if (std::ranges::none_of(texts, has_new_size))
         return true;
     const std::vector<Neighbours> pairs = find_neighbours(texts);
-    for (const Sacrifice gone : {Sacrifice{false, false}, {true, false}, {true, true}}) {
-        const auto ways = find_ways(texts, pairs, gone);
+    for (const bool leaves_grounds : {false, true}) {
+        const auto ways = find_ways(texts, pairs, leaves_grounds);
         if (!ways)
             continue;
         Document placed = document;

@@ -7,7 +7,6 @@
 #include "canvas/canvas_state.h"
 #include "canvas/label_change.h"
 #include "canvas/text_place.h"
-#include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
