@@ -5,7 +5,6 @@
 #include "app/command_steps.h"
 #include "app/paste.h"
 #include "canvas/canvas_state.h"
-#include "canvas/drawing.h"
 #include "canvas/element_commands.h"
 #include "canvas/label_change.h"
 #include "canvas/mouse.h"

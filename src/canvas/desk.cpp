@@ -2,30 +2,12 @@
 #include "canvas/canvas_state.h"
 #include "canvas/mouse.h"
 #include "canvas/rulers.h"
+#include "canvas/sheet_overview.h"
 #include "canvas/work_windows.h"
 #include "support/gdi.h"
 #include "support/mouse.h"
 #include "support/scrolling.h"
 #include "ui/help.h"
-
-// The red line that shows where the label's top edge lies
-static void draw_top_edge(HDC desk)
-{
-    const View& view = g_open.view;
-    const POINT canvas = g_canvas.canvas_corner();
-    const UniquePen red(CreatePen(PS_SOLID, 1, RGB(255, 0, 0)));
-    const Selected selected(desk, red.get());
-    const int width = view.shown_width_px(), height = view.shown_height_px();
-    POINT from = {canvas.x, canvas.y - 1}, to = {canvas.x + width, canvas.y - 1};
-    if (view.orientation == 90)
-        from = {canvas.x + width, canvas.y}, to = {canvas.x + width, canvas.y + height};
-    else if (view.orientation == 180)
-        from = {canvas.x, canvas.y + height}, to = {canvas.x + width, canvas.y + height};
-    else if (view.orientation == 270)
-        from = {canvas.x - 1, canvas.y}, to = {canvas.x - 1, canvas.y + height};
-    MoveToEx(desk, from.x, from.y, nullptr);
-    LineTo(desk, to.x, to.y);
-}
 
 static void paint(HWND desk)
 {
@@ -40,7 +22,9 @@ static void paint(HWND desk)
         view_draw_rulers(dc);
         const int rulers = g_canvas.rulers_px() - 1;
         IntersectClipRect(dc, rulers, rulers, area.right, area.bottom);
-        draw_top_edge(dc);
+        RECT label = {0, 0, g_open.view.shown_width_px(), g_open.view.shown_height_px()};
+        OffsetRect(&label, g_canvas.canvas_corner().x, g_canvas.canvas_corner().y);
+        view_draw_top_edge(dc, label, g_open.view.orientation, RGB(255, 0, 0));
     }
     BitBlt(screen, area.left, area.top, width_of(area), height_of(area), dc, area.left, area.top, SRCCOPY);
 }

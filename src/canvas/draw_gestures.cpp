@@ -1,18 +1,36 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
+#include <utility>
 
+#include "canvas/box_gesture.h"
 #include "canvas/canvas_state.h"
-#include "canvas/drawing.h"
-#include "canvas/element_commands.h"
 #include "canvas/gestures.h"
+#include "canvas/label_change.h"
+#include "canvas/picking.h"
 #include "canvas/selecting.h"
+#include "canvas/view_aids.h"
+#include "doc/document_operations.h"
 #include "geometry/element_box.h"
+#include "geometry/orientation.h"
 #include "geometry/overhang.h"
-#include "picture/shapes.h"
+#include "picture/cutouts.h"
+#include "strings_main.h"
 #include "support/gdi.h"
 #include "support/measure.h"
-#include "support/mouse.h"
+#include "support/message.h"
+
+static void add_drawn(ElementRecord element)
+{
+    if (!doc_has_room_for())
+        return;
+    change_label([&](Document& document) {
+        document.elements().push_back(std::move(element));
+        g_open.current_element = static_cast<int>(document.elements().size()) - 1;
+    });
+}
+
+// ---- Lines and shapes
 
 // As the user sees it: 1 horizontal, 2 vertical
 static int seen_direction(int stored) { return stored == 0 || g_open.view.is_upright() ? stored : 3 - stored; }
@@ -41,6 +59,41 @@ static void draw_form(HDC dc, int form, POINT a, POINT b)
     }
 }
 
+static void warn_at_the_edge(const ElementRecord& shape)
+{
+    if (!geo_line_lies_on_label(g_open.scene(), shape))
+        ui_message(g_canvas.canvas, txt::linie_koennte_ueber_den_rand, txt::unser_tip);
+}
+
+static void draw_shape(POINT start, POINT end)
+{
+    ElementRecord shape = g_canvas.tool.shape;
+    shape.kind = ElementKind::shape;
+    geo_place_rotated(g_open.scene(), shape);
+    if (ShapeCode::of(shape).form != form_line) {
+        const RECT box = box_between(start, end);
+        start = {box.left, box.top}, end = {box.right, box.bottom};
+    }
+    shape.set_ends(geo_get_line_end_at(g_open.view, start), geo_get_line_end_at(g_open.view, end));
+    shape_update_line_bounds(shape);
+    warn_at_the_edge(shape);
+    add_drawn(std::move(shape));
+}
+
+static ElementRecord with_line_end(ElementRecord shape, int end, POINT place)  // and on its help line
+{
+    const LabelPoint at = geo_get_line_end_at(g_open.view, place);
+    LabelPoint first = end == 0 ? at : shape.first_end(), second = end == 0 ? shape.second_end() : at;
+    if (ShapeCode::of(shape).form != form_line) {
+        const RECT box = box_between({first.x, first.y}, {second.x, second.y});
+        first = {box.left, box.top}, second = {box.right, box.bottom};
+    }
+    shape.set_ends(first, second);
+    shape_update_line_bounds(shape);
+    view_align_element_to_help_line(g_open.document, shape);
+    return shape;
+}
+
 class MovingLineEnd : public Gesture {
 public:
     explicit MovingLineEnd(const Handle& handle) : handle_(handle), form_(ShapeCode::of(shape()).form), end_(handle.at)
@@ -56,8 +109,12 @@ public:
     std::optional<RECT> outline() const override { return RECT{handle_.fixed.x, handle_.fixed.y, end_.x, end_.y}; }
     bool finish() override
     {
-        if (end_.x != handle_.at.x || end_.y != handle_.at.y)
-            canvas_set_line_end(handle_.element, handle_.point, end_);
+        if (end_.x == handle_.at.x && end_.y == handle_.at.y)
+            return true;
+        const ElementRecord changed = with_line_end(shape(), handle_.point, end_);
+        change_label([&](Document& document) { document.elements()[handle_.element] = changed; });
+        warn_at_the_edge(changed);
+        canvas_select({handle_.element});
         return true;
     }
     bool finish_over(ReleasedOver window) override { return window == ReleasedOver::desk && finish(); }
@@ -72,7 +129,7 @@ private:
     bool has_room(POINT end) const  // what grows on a help line may be lifted by it
     {
         return !(shape().help_line_align & on_help_line) ||
-               geo_stays_on_label(g_open.scene(), shape(), canvas_with_line_end(shape(), handle_.point, end));
+               geo_stays_on_label(g_open.scene(), shape(), with_line_end(shape(), handle_.point, end));
     }
 
     Handle handle_;
@@ -82,68 +139,64 @@ private:
 
 GesturePtr begin_moving_line_end(const Handle& handle) { return std::make_unique<MovingLineEnd>(handle); }
 
-// Everything that is drawn as a box between two corners, or as a line
-class DrawingByBox : public Gesture {
-public:
-    using Action = void (*)(POINT start, POINT end);
-    DrawingByBox(int form, POINT start, Action action)
-        : form_(form), start_(start), end_(start), press_{start}, action_(action)
-    {
-    }
+void BoxGesture::move(POINT pointer)
+{
+    end_ = end_of_form(form_, g_canvas.tool.shape.kept_direction(), start_, pointer);
+}
 
-    void move(POINT pointer) override
-    {
-        end_ = end_of_form(form_, g_canvas.tool.shape.kept_direction(), start_, pointer);
-    }
-    void draw(HDC dc) const override { draw_form(dc, form_, start_, end_); }
-    std::optional<RECT> outline() const override { return RECT{start_.x, start_.y, end_.x, end_.y}; }
-    bool finish() override
-    {
-        if (!press_.is_drag_to(end_))
-            canvas_leave_drawing(start_);
-        else
-            action_(start_, end_);
+void BoxGesture::draw(HDC dc) const { draw_form(dc, form_, start_, end_); }
+
+bool BoxGesture::finish()
+{
+    if (press_.is_drag_to(end_)) {
+        action_(start_, end_);
         return true;
     }
+    g_canvas.tool = {g_canvas.saved_mode};
+    MessageBeep(0);
+    canvas_click(start_);
+    return true;
+}
 
-protected:
-    int form_;
-    POINT start_, end_;
-    Press press_;
-    Action action_;
-};
+// ---- Polygons
 
-class DrawingPreset : public DrawingByBox {
+static ElementRecord polygon_through(const std::vector<POINT>& points)
+{
+    const RECT box = geo_get_bounds(points);
+    const double zoom = g_open.view.zoom;
+    std::vector<LabelPoint> corners;
+    for (const POINT point : points)
+        corners.push_back({nearest((point.x - box.left) * zoom), nearest((point.y - box.top) * zoom)});
+
+    ElementRecord polygon = g_canvas.tool.shape;
+    polygon.kind = ElementKind::polygon;
+    polygon.points.set(std::move(corners));
+    polygon.left = nearest(box.left * zoom);
+    polygon.top = nearest(box.top * zoom);
+    polygon.box_width = nearest(width_of(box) * zoom);
+    polygon.box_height = nearest(height_of(box) * zoom);
+    geo_place_rotated(g_open.scene(), polygon);
+    return polygon;
+}
+
+static std::vector<POINT> preset_points(POINT start, POINT end)
+{
+    std::vector<POINT> points;
+    for (const LabelPoint point : shape_preset_points(g_canvas.tool.shape.shape_preset(), box_between(start, end)))
+        points.push_back({point.x, point.y});
+    return points;
+}
+
+class DrawingPreset : public BoxGesture {
 public:
-    explicit DrawingPreset(POINT start) : DrawingByBox(form_rectangle, start, canvas_draw_preset) {}
+    explicit DrawingPreset(POINT press)
+        : BoxGesture(press, [](POINT start, POINT end) { add_drawn(polygon_through(preset_points(start, end))); })
+    {
+    }
     void draw(HDC dc) const override
     {
-        std::vector<POINT> points;
-        for (const LabelPoint point :
-             shape_preset_points(g_canvas.tool.shape.shape_preset(), box_between(start_, end_)))
-            points.push_back({point.x, point.y});
+        const std::vector<POINT> points = preset_points(start_, end_);
         Polyline(dc, points.data(), static_cast<int>(points.size()));
-    }
-};
-
-// Who fills the label lets go a little beside it: the box ends at the edge then.
-class DrawingToTheEdge : public DrawingByBox {
-public:
-    using DrawingByBox::DrawingByBox;
-    bool finish_over(ReleasedOver window) override { return window != ReleasedOver::other_window && finish(); }
-};
-
-// A click puts them there as large as they are, also when the hand moves a little.
-class PlacingImport : public DrawingToTheEdge {
-public:
-    explicit PlacingImport(POINT press) : DrawingToTheEdge(form_rectangle, press, canvas_place_import) {}
-    bool finish() override
-    {
-        constexpr int smallest_frame = 5;
-        if (std::min(std::abs(end_.x - start_.x), std::abs(end_.y - start_.y)) >= smallest_frame)
-            return DrawingByBox::finish();
-        canvas_paste_at_point(start_);
-        return true;
     }
 };
 
@@ -176,7 +229,7 @@ public:
         const RECT box = geo_get_bounds(points_);
         if (std::max(width_of(box), height_of(box)) < dot_px)  // a click leaves a dot
             points_.push_back({points_[0].x + dot_px, points_[0].y + dot_px});
-        canvas_draw_polygon(points_);
+        add_drawn(polygon_through(points_));
         return true;
     }
     bool finish_over(ReleasedOver window) override { return window == ReleasedOver::desk && finish(); }
@@ -184,6 +237,24 @@ public:
 private:
     std::vector<POINT> points_;
 };
+
+static void finish_clicked_polygon(const std::vector<POINT>& points)  // it may cut out a picture
+{
+    Elements& elements = g_open.document.elements();
+    ElementRecord polygon = polygon_through(points);
+    const int picture = std::exchange(g_canvas.tool, {ToolMode::select}).picture;
+    const bool cuts_out =
+        picture >= 0 && picture < static_cast<int>(elements.size()) && elements[picture].has_picture();
+    if (!cuts_out)
+        return add_drawn(std::move(polygon));
+    ElementRecord cutout = elements[picture];
+    if (!shape_cut_out_picture(cutout, polygon)) {
+        MessageBeep(0);
+        return;
+    }
+    change_label([&](Document&) { elements[picture] = std::move(cutout); });
+    canvas_select({picture});
+}
 
 // Each click is a corner. The polygon is done when one comes back to the first.
 class DrawingPolygon : public Gesture {
@@ -232,7 +303,7 @@ public:
             return false;
         if (is_closed)
             corners_.back() = first;
-        canvas_finish_clicked_polygon(corners_);
+        finish_clicked_polygon(corners_);
         return true;
     }
 
@@ -241,37 +312,19 @@ private:
     POINT pointer_;
 };
 
-static GesturePtr begin_drawing_shape(POINT press)
-{
-    if (g_canvas.tool.shape.kind == ElementKind::polygon)
-        return std::make_unique<DrawingPreset>(press);
-    return std::make_unique<DrawingByBox>(ShapeCode::of(g_canvas.tool.shape).form, press, canvas_draw_shape);
-}
-
 GesturePtr begin_drawing(ToolMode tool, POINT press)
 {
     canvas_select({});
     switch (tool) {
     case ToolMode::draw_shape:
-        return begin_drawing_shape(press);
+        if (g_canvas.tool.shape.kind == ElementKind::polygon)
+            return std::make_unique<DrawingPreset>(press);
+        return std::make_unique<BoxGesture>(press, draw_shape, ShapeCode::of(g_canvas.tool.shape).form);
     case ToolMode::freehand:
         return std::make_unique<DrawingFreehand>(press);
     case ToolMode::polygon_by_clicks:
         return std::make_unique<DrawingPolygon>(press);
-    case ToolMode::crop_picture:
-        return std::make_unique<DrawingToTheEdge>(form_rectangle, press, canvas_crop_picture);
-    case ToolMode::frame_text_box:
-        return std::make_unique<DrawingByBox>(form_rectangle, press, canvas_frame_text_box);
-    case ToolMode::frame_work_area:
-        return std::make_unique<DrawingToTheEdge>(form_rectangle, press, canvas_add_work_area);
-    case ToolMode::place_import:
-        return std::make_unique<PlacingImport>(press);
     default:
-        return nullptr;
+        return begin_framing(tool, press);
     }
-}
-
-GesturePtr begin_changing_work_area(POINT fixed_corner)
-{
-    return std::make_unique<DrawingToTheEdge>(form_rectangle, fixed_corner, canvas_change_work_area);
 }

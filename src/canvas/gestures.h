@@ -17,5 +17,6 @@ GesturePtr begin_frame(POINT press, Selection more = {}, void (*click)(POINT pre
 GesturePtr begin_dragging_handle(const Handle& handle);
 GesturePtr begin_moving_line_end(const Handle& handle);
 GesturePtr begin_drawing(ToolMode tool, POINT press);  // all that is drawn by a box or by points
+GesturePtr begin_framing(ToolMode tool, POINT press);  // boxes that are no element themselves
 GesturePtr begin_changing_work_area(POINT fixed_corner);
 GesturePtr begin_rotation(Pivot pivot, POINT press);

@@ -15,8 +15,8 @@
 #include "strings_main.h"
 #include "ui/controls/canvas.h"
 #include "ui/controls/ui.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/questions.h"
 
 static constexpr DialogControl controls[] = {{id_choose_color, 0, "BT_PALETTE"}};
@@ -284,22 +284,17 @@ static void set_up(HWND page)
     view_reset_help_line_fields(page, false);
 }
 
-INT_PTR CALLBACK HelpLinePageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+static void on_command(HWND page, int control, int notice)
 {
-    if (const auto done = dialog_look(page, look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        set_up(page);
-        return TRUE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
-    const int control = LOWORD(wparam), notice = HIWORD(wparam);
     if (notice == BN_CLICKED)
         on_click(page, control);
     else if (notice == EN_CHANGE && GetFocus() == GetDlgItem(page, control))
         change_selected(page);
     else if (notice == EN_KILLFOCUS)
         show_selected(page);  // in place of what did not fit
-    return FALSE;
+}
+
+INT_PTR CALLBACK HelpLinePageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    return dialog_procedure<look, set_up, on_command>(page, message, wparam, lparam);
 }

@@ -11,8 +11,8 @@
 #include "strings_main.h"
 #include "ui/controls/canvas.h"
 #include "ui/controls/ui.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/property_sheet.h"
 
 // The lines that are to be made, in the words of the work surface as it is turned
@@ -103,8 +103,10 @@ static double* number_of(Step step, LineWizard& wizard)  // nullptr for pages wi
     }
 }
 
-static void set_up(HWND page, Step step, LineWizard& wizard)
+template <Step step>
+static void set_up(HWND page)
 {
+    const auto& wizard = dialog_record<LineWizard>(page);
     if (step == Step::count)
         ui_attach_number(page, id_help_line_number, 1, most_lines, wizard.count);
     CheckRadioButton(page, id_horizontal, id_vertical, id_horizontal);
@@ -169,8 +171,9 @@ static bool take(HWND page, Step step, LineWizard& wizard)
     }
 }
 
-static void on_click(HWND page, LineWizard& wizard, int control)
+static void on_command(HWND page, int control, int)
 {
+    auto& wizard = dialog_record<LineWizard>(page);
     if (control == id_centre) {
         ui_set_decimal(page, id_help_line_number, std::max(centred_start(wizard), 0.0), 1);
     } else if (control == id_choose_color) {
@@ -180,38 +183,28 @@ static void on_click(HWND page, LineWizard& wizard, int control)
 }
 
 template <Step step>
-static INT_PTR CALLBACK HelpLineWizardPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+static bool on_notice(HWND page, NMHDR& notice)
 {
-    if (const auto done = dialog_look(page, look, message, wparam, lparam))
-        return *done;
     auto& wizard = dialog_record<LineWizard>(page);
-    if (message == WM_INITDIALOG) {
-        set_up(page, step, wizard);
-        return TRUE;
-    }
-    if (message == WM_COMMAND && HIWORD(wparam) == BN_CLICKED)
-        on_click(page, wizard, LOWORD(wparam));
-    if (message != WM_NOTIFY)
-        return FALSE;
-    const auto& notice = *reinterpret_cast<const NMHDR*>(lparam);
     if (notice.code == PSN_SETACTIVE)
         show(page, step, wizard);
-    else if (notice.code == PSN_WIZNEXT || notice.code == PSN_WIZFINISH)
-        return sheet_answer(page, notice, take(page, step, wizard));
-    return FALSE;
+    const bool is_left = notice.code == PSN_WIZNEXT || notice.code == PSN_WIZFINISH;
+    return is_left && sheet_answer(page, notice, take(page, step, wizard));
 }
+
+template <Step step>
+static constexpr DLGPROC page_of = dialog_procedure<look, set_up<step>, on_command, on_notice<step>>;
 
 void view_run_help_line_wizard(HWND owner)
 {
-    static constexpr SheetPage pages[] = {
-        {"NEUHELP_ANZ", txt::anzahl_32943, HelpLineWizardPageProc<Step::count>},
-        {"NEUHELP_H_V", txt::typ_32958, HelpLineWizardPageProc<Step::type>},
-        {"NEUHELP_COL", txt::farbe_auswaehlen_32506, HelpLineWizardPageProc<Step::color>},
-        {"NEUHELP_DRK", txt::drucken_4100, HelpLineWizardPageProc<Step::printed>},
-        {"NEUHELP_LEN", txt::laenge_31151, HelpLineWizardPageProc<Step::length>},
-        {"NEUHELP_APOS", txt::anfang, HelpLineWizardPageProc<Step::start>},
-        {"NEUHELP_POSITION", txt::position, HelpLineWizardPageProc<Step::position>},
-        {"NEUHELP_ABSTANDZW", txt::abstand_31152, HelpLineWizardPageProc<Step::spacing>}};
+    static constexpr SheetPage pages[] = {{"NEUHELP_ANZ", txt::anzahl_32943, page_of<Step::count>},
+                                          {"NEUHELP_H_V", txt::typ_32958, page_of<Step::type>},
+                                          {"NEUHELP_COL", txt::farbe_auswaehlen_32506, page_of<Step::color>},
+                                          {"NEUHELP_DRK", txt::drucken_4100, page_of<Step::printed>},
+                                          {"NEUHELP_LEN", txt::laenge_31151, page_of<Step::length>},
+                                          {"NEUHELP_APOS", txt::anfang, page_of<Step::start>},
+                                          {"NEUHELP_POSITION", txt::position, page_of<Step::position>},
+                                          {"NEUHELP_ABSTANDZW", txt::abstand_31152, page_of<Step::spacing>}};
     LineWizard wizard;
     if (!g_open.document.help_lines.empty())
         wizard.color = g_open.document.help_lines[0].color;

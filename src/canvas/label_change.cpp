@@ -5,8 +5,7 @@
 
 #include "barcode/series.h"
 #include "canvas/canvas_state.h"
-#include "canvas/largest_pictures.h"
-#include "canvas/narrow_barcodes.h"
+#include "canvas/size_notices.h"
 #include "canvas/view_aids.h"
 #include "canvas/work_windows.h"
 #include "doc/saved_state.h"
@@ -36,13 +35,9 @@ static void put_on_help_lines(const Document& before, Document& document)
     Elements& elements = document.elements();
     for (size_t i = 0; i < std::min(old.size(), elements.size()); ++i) {
         ElementRecord& element = elements[i];
-        if (!(element.help_line_align & on_help_line) || std::ranges::find(old, element) != old.end() ||
-            !hangs_otherwise(scene, old[i], element))
-            continue;
-        ElementRecord placed = element;
-        view_align_element_to_help_line(document, placed);
-        if (geo_stays_on_label(scene, element, placed))
-            element = std::move(placed);
+        if (element.help_line_align & on_help_line && std::ranges::find(old, element) == old.end() &&
+            hangs_otherwise(scene, old[i], element))
+            view_hang_on_help_line(scene, element, element);
     }
 }
 
@@ -98,10 +93,8 @@ void LabelChange::keep(Step step)
     finish(step);
     g_canvas.at_edge = false;
     doc_show_again();
-    if (in_step_)
-        return;
-    canvas_tell_narrow_barcodes(*before_);
-    canvas_tell_largest_pictures(*before_);
+    if (!in_step_)
+        canvas_tell_odd_sizes(*before_);
 }
 
 void LabelChange::keep_letter(Step step, const RECT& area)

@@ -18,8 +18,8 @@
 #include "support/message.h"
 #include "ui/command_numbers.h"
 #include "ui/controls/canvas.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/main_window.h"
 #include "ui/questions.h"
 
@@ -173,8 +173,9 @@ static void show_button(HWND dialog, const LabelMap& map)
     ui_set_text(dialog, id_label_choice_all, map.marks_all ? txt::alle : txt::keine_13900);
 }
 
-static void set_up(HWND dialog, LabelMap& map)
+static void set_up(HWND dialog)
 {
+    LabelMap& map = dialog_record<LabelMap>(dialog);
     show_button(dialog, map);
     sheet_set_up_control(
         GetDlgItem(dialog, id_map),
@@ -223,31 +224,18 @@ static bool copy_or_clear(HWND dialog, LabelMap& map)
     return all_had_room;
 }
 
-static INT_PTR CALLBACK LabelChoiceProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static DialogLook look_of(HWND dialog)
+{
+    return dialog_record<LabelMap>(dialog).purpose == LabelChoice::copy ? copy_look : clear_look;
+}
+
+static void on_command(HWND dialog, int control, int)
 {
     LabelMap& map = dialog_record<LabelMap>(dialog);
-    if (const auto done =
-            dialog_look(dialog, map.purpose == LabelChoice::copy ? copy_look : clear_look, message, wparam, lparam))
-        return *done;
-    switch (message) {
-    case WM_INITDIALOG:
-        return set_up(dialog, map), TRUE;
-    case WM_COMMAND:
-        switch (LOWORD(wparam)) {
-        case id_label_choice_all:
-            mark_all(dialog, map);
-            break;
-        case IDOK:
-            if (copy_or_clear(dialog, map))
-                EndDialog(dialog, IDOK);
-            break;
-        case IDCANCEL:
-            EndDialog(dialog, IDCANCEL);
-            break;
-        }
-        return TRUE;
-    }
-    return FALSE;
+    if (control == id_label_choice_all)
+        mark_all(dialog, map);
+    else if (control == IDCANCEL || (control == IDOK && copy_or_clear(dialog, map)))
+        EndDialog(dialog, control);
 }
 
 void doc_show_label_choice_dialog(HWND owner, LabelChoice purpose)
@@ -261,6 +249,7 @@ void doc_show_label_choice_dialog(HWND owner, LabelChoice purpose)
     else if (!copies)
         map.chosen.labels[document.current_label] = true;
 
-    if (run_dialog(owner, "Label_Aus", LabelChoiceProc, &map) == IDOK && copies && g_canvas.fit_page)
+    if (run_dialog(owner, "Label_Aus", dialog_procedure<look_of, set_up, on_command>, &map) == IDOK && copies &&
+        g_canvas.fit_page)
         ui_run_command(command_sheet_view);  // what has changed is seen only there
 }

@@ -7,7 +7,6 @@
 #include "canvas/label_change.h"
 #include "doc/document_operations.h"
 #include "formats/product.h"
-#include "geometry/centring.h"
 #include "render/sheet_contents.h"
 #include "render/sheet_picture.h"
 #include "strings_main.h"
@@ -54,22 +53,20 @@ static void draw_top_word(HDC dc, int orientation, POINT edge)
     TextOutA(dc, edge.x + from_edge.x, edge.y + from_edge.y, word.c_str(), static_cast<int>(word.size()));
 }
 
-static void draw_top_edge(HDC dc, const SheetView& view, COLORREF color)
+POINT view_draw_top_edge(HDC dc, const RECT& area, int orientation, COLORREF color)
 {
-    const SheetFormat& format = g_open.document.format;
-    const RECT paper = view.place(format, 0, 0, format.sheet_width, format.sheet_height);
-    POINT from = {paper.left, paper.top - 1}, to = {paper.right, paper.top - 1};
-    if (view.orientation == 90)
-        from = {paper.right, paper.top}, to = {paper.right, paper.bottom};
-    else if (view.orientation == 180)
-        from = {paper.left, paper.bottom}, to = {paper.right, paper.bottom};
-    else if (view.orientation == 270)
-        from = {paper.left - 1, paper.bottom}, to = {paper.left - 1, paper.top};
+    POINT from = {area.left, area.top - 1}, to = {area.right, area.top - 1};
+    if (orientation == 90)
+        from = {area.right, area.top}, to = {area.right, area.bottom};
+    else if (orientation == 180)
+        from = {area.left, area.bottom}, to = {area.right, area.bottom};
+    else if (orientation == 270)
+        from = {area.left - 1, area.bottom}, to = {area.left - 1, area.top};
     const UniquePen pen(CreatePen(PS_SOLID, 1, color));
     const Selected selected(dc, pen.get());
     MoveToEx(dc, from.x, from.y, nullptr);
     LineTo(dc, to.x, to.y);
-    draw_top_word(dc, view.orientation, from);
+    return from;
 }
 
 // ---- Labels and parts
@@ -102,22 +99,22 @@ void view_draw_sheet_overview(HDC dc, POINT origin)
     const SheetView view = overview(origin);
     const COLORREF highlight = fmt_product(format.code).paper == red ? blue : chosen_label_color;
     const bool with_contents = g_open.sheet_view && g_canvas.sheet_preview;
-    const Document contents = with_contents ? geo_settled_sheet(document) : Document();
     draw_sheet_paper(dc, format, view);
-    draw_top_edge(dc, view, highlight);
+    const RECT paper = view.place(format, 0, 0, format.sheet_width, format.sheet_height);
+    draw_top_word(dc, view.orientation, view_draw_top_edge(dc, paper, view.orientation, highlight));
 
     for (int label = 0; label < static_cast<int>(document.labels.size()); ++label) {
         const bool is_edited = document.current_part < 0 && label == document.current_label;
         const bool is_filled = doc_is_filled(document.labels[label].elements);
         if (with_contents && doc_is_printed(document, label))
-            draw_label_contents(dc, contents, label, view, View::preview);
+            draw_label_contents(dc, document, label, view, View::preview);
         draw_outline(dc, outline_color(is_edited, is_filled, highlight),
                      [&] { draw_label_outline(dc, format, view, label); });
     }
     for (int part = 0; part < static_cast<int>(document.parts.size()); ++part) {
         const bool is_filled = doc_is_filled(document.parts[part]);
         if (is_filled && with_contents)
-            draw_part_contents(dc, contents, part, view, View::preview);
+            draw_part_contents(dc, document, part, view, View::preview);
         draw_outline(dc, outline_color(part == document.current_part, is_filled, highlight),
                      [&] { draw_part_outline(dc, format, view, part); });
     }

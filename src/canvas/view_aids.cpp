@@ -187,6 +187,14 @@ void view_align_element_to_help_line(const Document& document, ElementRecord& el
         put_on_line(scene, element, *line);
 }
 
+void view_hang_on_help_line(const Scene& scene, const ElementRecord& before, ElementRecord& element)
+{
+    ElementRecord on_line = element;
+    view_align_element_to_help_line(scene.document, on_line);
+    if (geo_stays_on_label(scene, before, on_line))
+        element = std::move(on_line);
+}
+
 // Letters of another size stand on the same circle round the same centre. Those along the edge of a disc would grow
 // beyond it, so they stay beside it, unless the user has chosen the radius.
 static void keep_circle(const Document& document, const ElementRecord& before, ElementRecord& text)
@@ -211,10 +219,7 @@ bool view_settle_text(const Scene& before, int index, const Document& document, 
                 geo_put_in_middle({document, view}, text);
     geo_bring_onto_label(scene, old, text);
     geo_recentre_resized_text(document, text);
-    ElementRecord on_line = text;
-    view_align_element_to_help_line(document, on_line);
-    if (geo_stays_on_label(scene, old, on_line))  // else the line has no room for it
-        text = std::move(on_line);
+    view_hang_on_help_line(scene, old, text);
     return geo_stays_on_label(scene, old, text);
 }
 

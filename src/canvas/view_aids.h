@@ -21,6 +21,8 @@ int view_count_help_lines(const Document& document);
 // strips of a binder spine. Elements without one stay.
 void view_align_element_to_help_line(const Document& document, ElementRecord& element);
 void view_align_all_elements(Document& document);  // after its help lines have changed
+// ...after it has changed itself: where its line has no room for it, it stays where it is.
+void view_hang_on_help_line(const Scene& scene, const ElementRecord& before, ElementRecord& element);
 
 // For a text whose letters or font have changed, the element of that index in `before`: one in the middle of the label
 // or of its bow, or on a help line, stays there, and others make room for what is longer or larger. Where the user has

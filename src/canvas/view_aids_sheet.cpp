@@ -10,8 +10,8 @@
 #include "strings_main.h"
 #include "ui/controls/canvas.h"
 #include "ui/controls/ui.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/property_sheet.h"
 #include "ui/unit_choice.h"
 
@@ -21,25 +21,21 @@ static constexpr struct {
     int button, step;
 } usual_steps[] = {{id_step_10, 10}, {id_step_20, 20}, {id_step_50, 50}};
 
-struct GridPage {
-    HelpGrid CanvasState::*grid, CanvasState::*other;  // only one of them is shown
-    DialogLook look;
-};
-static constexpr GridPage lines_page = {&CanvasState::grid,
-                                        &CanvasState::dots,
-                                        {.position_key = "HelpLineDialog",
-                                         .banner = txt::hilfslinien_32806,
-                                         .help_page = "Hilfsgitter.htm",
-                                         .movie = "IM040402.SCM"}};
-static constexpr GridPage points_page = {&CanvasState::dots,
-                                         &CanvasState::grid,
-                                         {.position_key = "HelpLineDialog",
-                                          .banner = txt::hilfslinien_32806,
-                                          .help_page = "Hilfspunkte.htm",
-                                          .movie = "IM040403.SCM"}};
+using Grid = HelpGrid CanvasState::*;
 
-static void show_grid(HWND page, const HelpGrid& grid)
+static constexpr DialogLook lines_look = {.position_key = "HelpLineDialog",
+                                          .banner = txt::hilfslinien_32806,
+                                          .help_page = "Hilfsgitter.htm",
+                                          .movie = "IM040402.SCM"};
+static constexpr DialogLook points_look = {.position_key = "HelpLineDialog",
+                                           .banner = txt::hilfslinien_32806,
+                                           .help_page = "Hilfspunkte.htm",
+                                           .movie = "IM040403.SCM"};
+
+template <Grid shown>
+static void show_grid(HWND page)
 {
+    const HelpGrid& grid = g_canvas.*shown;
     MeasureFields& fields = dialog_record<ViewAidsSheet>(page).fields;
     fields.show(page, id_step, grid.step);
     fields.set_up(page);
@@ -66,16 +62,12 @@ static void remove_grid(HWND page, HelpGrid& grid)
     ui_enable(page, id_grid_remove, false);
 }
 
-static INT_PTR grid_page(HWND page, const GridPage& kind, UINT message, WPARAM wparam, LPARAM lparam)
+template <Grid shown, Grid other>  // only one of them is shown
+static void on_grid_command(HWND page, int control, int notice)
 {
-    if (const auto done = dialog_look(page, kind.look, message, wparam, lparam))
-        return *done;
-    HelpGrid &grid = g_canvas.*kind.grid, &other = g_canvas.*kind.other;
-    if (message == WM_NOTIFY && reinterpret_cast<NMHDR*>(lparam)->code == PSN_SETACTIVE)
-        show_grid(page, grid);
-    if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
-        return FALSE;
-    const int control = LOWORD(wparam);
+    if (notice != BN_CLICKED)
+        return;
+    HelpGrid& grid = g_canvas.*shown;
     dialog_record<ViewAidsSheet>(page).fields.choose_unit(page, control);
     for (const auto& usual : usual_steps)
         if (usual.button == control)
@@ -83,22 +75,15 @@ static INT_PTR grid_page(HWND page, const GridPage& kind, UINT message, WPARAM w
     if (control == id_grid_centred)
         grid.centred = ui_is_checked(page, id_grid_centred);
     else if (control == id_set_up)
-        set_up_grid(page, grid, other);
+        set_up_grid(page, grid, g_canvas.*other);
     else if (control == id_grid_remove)
         remove_grid(page, grid);
     doc_show_again();
-    return TRUE;
 }
 
-static INT_PTR CALLBACK GridPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
-{
-    return grid_page(page, lines_page, message, wparam, lparam);
-}
-
-static INT_PTR CALLBACK HelpPointsPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
-{
-    return grid_page(page, points_page, message, wparam, lparam);
-}
+template <auto& look, Grid shown, Grid other>
+static constexpr DLGPROC grid_page =
+    dialog_procedure<look, nothing_to_set_up, on_grid_command<shown, other>, load_when_shown<show_grid<shown>>>;
 
 // ---- Card centre
 
@@ -107,17 +92,14 @@ static constexpr DialogLook centre_look = {.position_key = "HelpLineDialog",
                                            .help_page = "Kartenmitte.htm",
                                            .movie = "IM040406.SCM"};
 
-static INT_PTR CALLBACK CardCentrePageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+static void show_centre(HWND page) { ui_set_checked(page, id_card_centre, g_canvas.card_centre); }
+
+static void on_centre_command(HWND page, int control, int)
 {
-    if (const auto done = dialog_look(page, centre_look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG)
-        ui_set_checked(page, id_card_centre, g_canvas.card_centre);
-    if (message == WM_COMMAND && LOWORD(wparam) == id_card_centre) {
-        g_canvas.card_centre = ui_is_checked(page, id_card_centre);
-        doc_show_again();
-    }
-    return FALSE;
+    if (control != id_card_centre)
+        return;
+    g_canvas.card_centre = ui_is_checked(page, id_card_centre);
+    doc_show_again();
 }
 
 // ---- The sheet
@@ -129,10 +111,13 @@ void view_show_view_aids_sheet(HWND owner, ViewAidsPage first)
         SheetPage page;
     } all[] = {
         {ViewAidsPage::help_lines, {"HILFSLINIEN", txt::hilfslinien_32806, HelpLinePageProc}},
-        {ViewAidsPage::grid, {"GITTERDLG", txt::hilfsgitter, GridPageProc}},
-        {ViewAidsPage::points, {"GITTERDLG", txt::hilfspunkte, HelpPointsPageProc}},
+        {ViewAidsPage::grid,
+         {"GITTERDLG", txt::hilfsgitter, grid_page<lines_look, &CanvasState::grid, &CanvasState::dots>}},
+        {ViewAidsPage::points,
+         {"GITTERDLG", txt::hilfspunkte, grid_page<points_look, &CanvasState::dots, &CanvasState::grid>}},
         {ViewAidsPage::register_division, {"HELPLINE", txt::registerdeckblatt_einteilung, RegisterDivisionPageProc}},
-        {ViewAidsPage::card_centre, {"HELPKMITTE", txt::kartenmitte, CardCentrePageProc}}};
+        {ViewAidsPage::card_centre,
+         {"HELPKMITTE", txt::kartenmitte, dialog_procedure<centre_look, show_centre, on_centre_command>}}};
     std::vector<SheetPage> pages;
     int first_page = 0;
     for (const auto& [which, page] : all) {

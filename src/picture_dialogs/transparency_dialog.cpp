@@ -11,8 +11,8 @@
 #include "ui/common_value.h"
 #include "ui/controls/picture.h"
 #include "ui/controls/ui.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 constexpr DialogControl controls[] = {{id_color_button, txt::farbe_auswaehlen_32235, "BT_PALETTE"}};
 constexpr DialogLook look = {.position_key = "TransparentDialog",
@@ -66,30 +66,25 @@ static void take_color(HWND dialog, std::optional<COLORREF> color)
     ui_set_checked(dialog, id_one_color_transparent, true);
 }
 
+static void on_command(HWND dialog, int control, int)
+{
+    auto& record = dialog_record<TransparentDialog>(dialog);
+    if (control == id_color_button)
+        take_color(dialog, color_show_color_sheet(dialog, record.color));
+    record.state = IsDlgButtonChecked(dialog, id_one_color_transparent);
+    if (control == IDOK || control == IDCANCEL)
+        EndDialog(dialog, control);
+}
+
 static INT_PTR CALLBACK TransparentDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
-        return *result;
-    switch (message) {
-    case WM_INITDIALOG:
-        return set_up(dialog), TRUE;
-    case WM_SETCURSOR:
-        if (!color_at_pointer(dialog))
-            return FALSE;
-        SetCursor(canvas_cursor("Pipette"));
-        SetWindowLongPtrA(dialog, DWLP_MSGRESULT, TRUE);
-        return TRUE;
-    case WM_LBUTTONDOWN:
+    if (message == WM_LBUTTONDOWN)
         return take_color(dialog, color_at_pointer(dialog)), TRUE;
-    case WM_COMMAND:
-        if (LOWORD(wparam) == id_color_button)
-            take_color(dialog, color_show_color_sheet(dialog, dialog_record<TransparentDialog>(dialog).color));
-        dialog_record<TransparentDialog>(dialog).state = IsDlgButtonChecked(dialog, id_one_color_transparent);
-        if (LOWORD(wparam) == IDOK || LOWORD(wparam) == IDCANCEL)
-            EndDialog(dialog, LOWORD(wparam));
-        return TRUE;
-    }
-    return FALSE;
+    if (message != WM_SETCURSOR || !color_at_pointer(dialog))
+        return dialog_procedure<look, set_up, on_command>(dialog, message, wparam, lparam);
+    SetCursor(canvas_cursor("Pipette"));
+    SetWindowLongPtrA(dialog, DWLP_MSGRESULT, TRUE);
+    return TRUE;
 }
 
 void pic_show_transparent_dialog(HWND owner)

@@ -1,8 +1,8 @@
 // What the menus do with labels that are stored, and with the sheet of the open one.
 #include "app/commands.h"
 #include "barcode_dialogs/series_maker.h"
-#include "canvas/drawing.h"
 #include "canvas/element_clipboard.h"
+#include "canvas/gestures.h"
 #include "files/document_files.h"
 #include "files/label_file_dialogs.h"
 #include "geometry/element_box.h"
@@ -145,7 +145,9 @@ TEST_F(MainWindow, AFixedFrameOfAnotherLabelShrinksWithItsTexts)
     answers.files = {path};
     app_run_command(command_import_elements);
     g_open.view.zoom = 1;
-    canvas_place_import({100, 100}, {248, 193});
+    const GesturePtr place = begin_drawing(ToolMode::place_import, {100, 100});
+    place->move({248, 193});
+    place->finish();
     ASSERT_EQ(2u, g_open.document.elements().size());
     for (const ElementRecord& element : g_open.document.elements()) {
         const RECT box = geo_get_element_view_box(g_open.scene(), element);

@@ -9,7 +9,6 @@
 #include "barcode/series.h"
 #include "barcode/series_type.h"
 #include "canvas/double_click.h"
-#include "canvas/drawing.h"
 #include "canvas/drop.h"
 #include "canvas/element_clipboard.h"
 #include "canvas/gestures.h"
@@ -1130,10 +1129,11 @@ TEST_P(TurnedWorkSurface, AFrameStaysOnItsHelpLineWhenACornerIsDragged)
     g_open.document.help_lines = {line};
     for (const int down : {30, 70}) {  // there is no room for the latter above the line
         surface.elements() = {};
-        g_canvas.tool.shape = {};
-        g_canvas.tool.shape.set_pen_width(1);
-        ShapeCode{form_rectangle, fill_none}.put_into(g_canvas.tool.shape);
-        canvas_draw_shape({30, 30}, {70, 130});
+        ElementRecord drawn = shape_default();
+        ShapeCode{form_rectangle, fill_none}.put_into(drawn);
+        canvas_set_tool({ToolMode::draw_shape, drawn});
+        surface.drag({30, 30}, {70, 130});
+        canvas_set_tool(ToolMode::select);
         ElementRecord& frame = surface.elements()[0];
         frame.help_line_align = on_help_line | on_help_line_only | at_line_middle;
         view_align_element_to_help_line(g_open.document, frame);

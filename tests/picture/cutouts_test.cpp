@@ -7,7 +7,7 @@
 
 #include "app/commands.h"
 #include "app/drawing_commands.h"
-#include "canvas/drawing.h"
+#include "canvas/gestures.h"
 #include "canvas/selecting.h"
 #include "geometry/element_box.h"
 #include "geometry/orientation.h"
@@ -192,6 +192,14 @@ TEST(CutPicture, PolygonShowsItAsItWasSeen)
 
 class CutOutCommand : public OpenLabel {};
 
+static void click_triangle()
+{
+    const GesturePtr outline = begin_drawing(ToolMode::polygon_by_clicks, {30, 30});
+    for (const POINT corner : {POINT{90, 30}, POINT{60, 70}, POINT{30, 30}})
+        outline->press_again(corner);
+    outline->finish();
+}
+
 TEST_F(CutOutCommand, ShapeOverAPictureCutsIt)
 {
     select(shape_over(form_rectangle, {30, 40}, {60, 80}));
@@ -208,7 +216,7 @@ TEST_F(CutOutCommand, PictureAloneWaitsForItsOutline)
     select(picture_at(20, 20, 160, 80));
     app_cut_out_picture(157);
     EXPECT_EQ(g_canvas.tool.mode, ToolMode::polygon_by_clicks);
-    canvas_finish_clicked_polygon({{30, 30}, {90, 30}, {60, 70}, {30, 30}});
+    click_triangle();
     ASSERT_EQ(elements().size(), 1u);
     EXPECT_EQ(elements()[0].kind, ElementKind::polygon_picture);
 
@@ -266,6 +274,6 @@ TEST_F(CutOutCommand, OutlineHasHandlesAlsoAfterAStar)
     g_next_shape.set_style(style_no_point_handles, true);
     select(picture_at(20, 20, 160, 80));
     app_cut_out_picture(157);
-    canvas_finish_clicked_polygon({{30, 30}, {90, 30}, {60, 70}, {30, 30}});
+    click_triangle();
     EXPECT_FALSE(elements().at(0).has_style(style_no_point_handles));
 }

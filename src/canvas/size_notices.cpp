@@ -1,4 +1,4 @@
-#include "canvas/narrow_barcodes.h"
+#include "canvas/size_notices.h"
 
 #include <algorithm>
 
@@ -9,7 +9,12 @@
 #include "strings_main.h"
 #include "support/message.h"
 
-void canvas_tell_narrow_barcodes(const Document& before)
+static bool is_largest(const ElementRecord& element)
+{
+    return element.is_picture() && std::max(element.box_width, element.box_height) >= INT16_MAX;  // as files hold it
+}
+
+void canvas_tell_odd_sizes(const Document& before)
 {
     const Elements &old = before.elements(), &elements = g_open.document.elements();
     const auto was_told = [&](const ElementRecord& barcode) {
@@ -20,6 +25,9 @@ void canvas_tell_narrow_barcodes(const Document& before)
     };
     const auto narrow = std::ranges::find_if(
         elements, [&](const ElementRecord& element) { return bc_has_narrow_bars(element) && !was_told(element); });
+    const bool has_largest = std::ranges::count_if(elements, is_largest) > std::ranges::count_if(old, is_largest);
     if (narrow != elements.end())
         ui_message(g_canvas.canvas, fill_in(txt::barcode_ist_zu_schmal, {bc_readable_text(*narrow)}));
+    if (has_largest)
+        ui_message(g_canvas.canvas, txt::bilder_hoechstens_277_cm);
 }
