@@ -9,6 +9,7 @@
 #include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/painted_control.h"
 #include "ui/unit_choice.h"
 
 static constexpr auto controls =
@@ -48,13 +49,10 @@ static Margins turned(Margins margins)
     return g_open.view.is_upright() ? margins : Margins{margins.down, margins.across};
 }
 
-static void draw_preview(const DRAWITEMSTRUCT& item)
+static void draw_sheet(HDC dc, const RECT& area)
 {
     const SheetFormat& format = g_open.document.format;
-    FillRect(item.hDC, &item.rcItem, GetSysColorBrush(COLOR_BTNFACE));
-    RECT room = item.rcItem;
-    InflateRect(&room, -2, -2);
-    ovl_draw_format_preview(item.hDC, format, ovl_fit_sheet(format, room, g_open.view.orientation));
+    ovl_draw_format_preview(dc, format, ovl_fit_sheet(format, area, g_open.view.orientation));
 }
 
 constexpr double largest_surface = INT16_MAX;  // label units, as places of elements are kept
@@ -89,6 +87,7 @@ static void set_up(HWND dialog)
         ui_attach_numeric_edit(dialog, field, {.with_arrows = true, .highest = 999});
     show_margins(dialog, turned(shown_margins(document.format)));
     dialog_record<MeasureFields>(dialog).set_up(dialog);
+    ui_set_painter(GetDlgItem(dialog, id_surface_preview), draw_sheet);
     ui_set_checked(dialog, id_in_force, document.work_area().defined && document.format.surface_margin_x > 0);
 }
 
@@ -103,15 +102,8 @@ static void on_command(HWND dialog, int control, int notice)
         EndDialog(dialog, 0);
 }
 
-static INT_PTR CALLBACK WorkSurfaceEnlargeProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
-{
-    if (message == WM_DRAWITEM && wparam == id_surface_preview)
-        return draw_preview(*reinterpret_cast<DRAWITEMSTRUCT*>(lparam)), TRUE;
-    return dialog_procedure<look, set_up, on_command>(dialog, message, wparam, lparam);
-}
-
 void canvas_show_enlarge_work_surface_dialog(HWND owner)
 {
     MeasureFields fields;
-    run_dialog(owner, "ARBEITFLVERG", WorkSurfaceEnlargeProc, &fields);
+    run_dialog(owner, "ARBEITFLVERG", dialog_procedure<look, set_up, on_command>, &fields);
 }

@@ -9,6 +9,7 @@
 #include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/painted_control.h"
 
 constexpr int id_adjust = 1104;
 
@@ -67,6 +68,8 @@ static void set_up(HWND dialog)
     const auto& side = dialog_record<OffsetDialog>(dialog);
     const std::string& printer = side.printer.name;
     show_offset(dialog, side.sheet ? prt_printer_offset(printer) : prt_back_side_offset(printer));
+    if (side.sheet)
+        ui_set_painter(GetDlgItem(dialog, id_test_picture), prt_draw_adjust_test_picture);
 }
 
 static void on_command(HWND dialog, int control, int)
@@ -90,13 +93,7 @@ static void on_command(HWND dialog, int control, int)
     }
 }
 
-static INT_PTR CALLBACK offset_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
-{
-    if (message == WM_DRAWITEM)
-        if (const auto& item = *reinterpret_cast<DRAWITEMSTRUCT*>(lparam); item.CtlType == ODT_STATIC)
-            return prt_draw_adjust_test_picture(item.hDC, item.rcItem), TRUE;
-    return dialog_procedure<look_of_side, set_up, on_command>(dialog, message, wparam, lparam);
-}
+static constexpr DLGPROC offset_proc = dialog_procedure<look_of_side, set_up, on_command>;
 
 void prt_show_adjust_dialog(HWND owner, const Document& document, const Printer& printer)
 {

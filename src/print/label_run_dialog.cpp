@@ -129,7 +129,7 @@ static UINT_PTR CALLBACK run_dialog_proc(HWND dialog, UINT message, WPARAM wpara
     if (auto done = dialog_look(dialog, look, message, wparam, lparam))
         return *done;
     if (printer_panel_message(dialog, state.sheet, message, wparam, state.run.back != nullptr) ||
-        paper_panel_message(dialog, state.run.format, state.options, message, wparam, lparam))
+        paper_panel_message(dialog, state.run.format, state.options, message, wparam))
         return TRUE;
 
     if (message == WM_INITDIALOG)

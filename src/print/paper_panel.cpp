@@ -5,6 +5,7 @@
 #include "ui/controls/print.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/painted_control.h"
 
 static bool must_be_turned(const SheetFormat& format)
 {
@@ -77,6 +78,10 @@ static void set_up(HWND dialog, const SheetFormat& format, const PrintOptions& o
     ui_set_checked(dialog, id_cut_marks, options.sheet.cut_marks);
     ui_enable(dialog, id_feed_turn, !must_be_turned(format));
     show_feed(dialog, options.envelope);
+    if (HWND frame = GetDlgItem(dialog, id_feed_frame))
+        ui_set_painter(frame, [&format, &feed = options.envelope](HDC dc, const RECT& area) {
+            ovl_draw_preview_frame(dc, area, format, feed.turned, feed.placement);
+        });
 }
 
 static bool change_feed(EnvelopeFeed& feed, int control)
@@ -116,19 +121,9 @@ static bool on_click(HWND dialog, PrintOptions& options, int control)
     return true;
 }
 
-bool paper_panel_message(HWND dialog, const SheetFormat& format, PrintOptions& options, UINT message, WPARAM wparam,
-                         LPARAM lparam)
+bool paper_panel_message(HWND dialog, const SheetFormat& format, PrintOptions& options, UINT message, WPARAM wparam)
 {
-    switch (message) {
-    case WM_INITDIALOG:
-        return set_up(dialog, format, options), false;
-    case WM_COMMAND:
-        return HIWORD(wparam) == BN_CLICKED && on_click(dialog, options, LOWORD(wparam));
-    case WM_DRAWITEM:
-        if (const auto& item = *reinterpret_cast<DRAWITEMSTRUCT*>(lparam); item.CtlID == id_feed_frame) {
-            ovl_draw_preview_frame(item.hDC, item.rcItem, format, options.envelope.turned, options.envelope.placement);
-            return true;
-        }
-    }
-    return false;
+    if (message == WM_INITDIALOG)
+        set_up(dialog, format, options);
+    return message == WM_COMMAND && HIWORD(wparam) == BN_CLICKED && on_click(dialog, options, LOWORD(wparam));
 }

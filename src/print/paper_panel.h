@@ -10,6 +10,5 @@ PrintOptions paper_panel_options(const SheetFormat& format);  // as the user lef
 void paper_panel_keep(const PrintOptions& options);
 void paper_panel_keep_feed(const SheetFormat& format, const EnvelopeFeed& feed);  // for envelopes of all sizes
 
-// Called after dialog_look in the dialog's procedure. True: the message is done.
-bool paper_panel_message(HWND dialog, const SheetFormat& format, PrintOptions& options, UINT message, WPARAM wparam,
-                         LPARAM lparam);
+// Called after dialog_look in the dialog's procedure, which keeps both records. True: the message is done.
+bool paper_panel_message(HWND dialog, const SheetFormat& format, PrintOptions& options, UINT message, WPARAM wparam);

@@ -191,7 +191,7 @@ static UINT_PTR CALLBACK print_dialog_proc(HWND dialog, UINT message, WPARAM wpa
     if (auto done = dialog_look(dialog, look_for(state.document), message, wparam, lparam))
         return *done;
     if (printer_panel_message(dialog, state.document, message, wparam) ||
-        paper_panel_message(dialog, state.document.format, state.options, message, wparam, lparam))
+        paper_panel_message(dialog, state.document.format, state.options, message, wparam))
         return TRUE;
 
     if (message == WM_INITDIALOG)

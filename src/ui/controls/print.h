@@ -51,6 +51,7 @@
 
 #define id_test_sheet 111
 #define id_control_sheet 112
+#define id_test_picture 113
 
 #define id_never_again 111
 
