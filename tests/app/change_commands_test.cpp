@@ -6,7 +6,6 @@
 #include "app/menus.h"
 #include "barcode/series.h"
 #include "barcode_dialogs/barcode_maker.h"
-#include "barcode_dialogs/pdf417_maker.h"
 #include "barcode_dialogs/series_maker.h"
 #include "canvas/element_clipboard.h"
 #include "canvas/element_commands.h"

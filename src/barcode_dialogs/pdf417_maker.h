@@ -1,2 +1,0 @@
-#pragma once
-#include "barcode_dialogs/barcode_maker.h"
