@@ -89,12 +89,6 @@ static void take_pictures_of_records(const DatabaseLink& database, FilesToPack& 
         files.take(path.empty() ? name : path, in_backslashes(name));
 }
 
-static bool wants_database(HWND owner)
-{
-    return ui_message(owner, txt::wollen_sie_wirklich_die_datenbank_mit, txt::hinweis, MB_YESNO | MB_ICONQUESTION) ==
-           IDYES;
-}
-
 static void take_database(const DatabaseLink& database, FilesToPack& files)
 {
     files.take(database.path);
@@ -116,7 +110,8 @@ bool xchg_write_archive(HWND owner, Document document, const ArchiveExport& want
         files.take(*file.path);
     if (wanted.with_fonts)
         take_fonts(document, scope, files);
-    if (file_uses_database(document, scope) && wants_database(owner)) {
+    if (file_uses_database(document, scope) &&
+        ui_ask_yes_no(owner, txt::wollen_sie_wirklich_die_datenbank_mit, txt::hinweis)) {
         search.find_table(document, wanted.label_file);
         take_database(document.database, files);
     }

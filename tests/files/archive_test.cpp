@@ -68,7 +68,6 @@ TEST(LabelArchive, TakesALabelElsewhereWithAllThatItShows)
     d.labels[0].elements.back().text = "NAME|";
     d.database.path = table;
     const std::string archive = folder / "Gläser.zds";
-    answers.buttons = {IDYES};  // the database as well
     ASSERT_TRUE(xchg_write_archive(nullptr, d, {archive, folder / "Gläser.ds"})) << answers.last();
     EXPECT_EQ(std::vector<std::string>({"Gläser.ds", "Träger.png", "Träger.png", "Kunden.dbf"}), names_in(archive));
 
@@ -112,7 +111,6 @@ TEST(LabelArchive, HoldsThePicturesThatRecordsName)
     d.labels[0].elements.push_back(shown(ElementKind::db_field, table));
     d.labels[0].elements.back().text = "NAME|";
     d.database.path = table;
-    answers.buttons = {IDYES};
     ASSERT_TRUE(xchg_write_archive(nullptr, d, {folder / "Tiere.zds", folder / "Tiere.ds"}));
     EXPECT_EQ(std::vector<std::string>({"Tiere.ds", "Tiere.dbf", "Hund.png"}), names_in(folder / "Tiere.zds"));
     EXPECT_NE(std::string::npos, answers.last().find(":\n" + lost + "\n\n")) << answers.last();
@@ -131,7 +129,6 @@ TEST(LabelArchive, TakesThePhotosOfASpreadsheetAlong)
     d.database.path = table, d.database.source_kind = 8, d.database.table = "Artikel";
     d.labels[0].elements.push_back(shown(ElementKind::db_field, ""));
     d.labels[0].elements.back().text = "|Bild";
-    answers.buttons = {IDYES};
     ASSERT_TRUE(xchg_write_archive(nullptr, d, {folder / "Artikel.zds", folder / "Artikel.ds"})) << answers.last();
     delete_folder(folder / "alt");
     ASSERT_TRUE(create_folders(folder / "neu"));
@@ -248,7 +245,6 @@ TEST(LabelArchive, GoesThereAndBackWithTheSamePicturesInTheSamePlaces)
     std::string path = folder / "Wein.ds";
     const auto journey = [&](const std::string& home) {
         const std::string archive = folder / "Wein.zds";
-        answers.buttons = {IDYES};
         ASSERT_TRUE(xchg_write_archive(nullptr, d, {archive, path})) << answers.last();
         for (const char* away : {"a", "b", "c"})  // as on another computer
             delete_folder(folder / away);
@@ -287,7 +283,7 @@ TEST(LabelArchive, ThatCameWithoutItsTableShowsTheOneThatIsStillThere)
     d.labels[0].elements.back().text = "NAME|";
     d.database.path = table;
     ASSERT_TRUE(doc_write_label_file(d, join_path(server, "Wein.ds"), {}));
-    answers.buttons = {IDNO};
+    answers.questions = {Answer::no};  // the table stays there
     ASSERT_TRUE(xchg_write_archive(nullptr, d, {folder / "Wein.zds", join_path(server, "Wein.ds")}));
     const auto label = xchg_read_archive(nullptr, folder / "Wein.zds", home);
     ASSERT_TRUE(label) << answers.last();
@@ -317,7 +313,6 @@ TEST(LabelArchive, ShowsTheNewestPhotosOfRecords)
         for (const std::string& name : names)
             new_file(doc_whole_path(name, table), month + name);
         new_file(join_path(home, "Logo.png"), month);
-        answers.buttons = {IDYES}, answers.questions = {Answer::yes};
         ASSERT_TRUE(xchg_write_archive(nullptr, d, {folder / "Tiere.zds", folder / "Tiere.ds"})) << answers.last();
         ASSERT_TRUE(MoveFileA(home.c_str(), (folder / "weg").c_str()));
         const auto label = xchg_read_archive(nullptr, folder / "Tiere.zds", target);
@@ -352,7 +347,6 @@ TEST(LabelArchive, AndCopiesShowNewPhotosWhoseNamesAreTakenThoughTheFieldIsNarro
         CopyRun run;
         answers.questions = {Answer::yes};
         EXPECT_TRUE(file_copy_label_file(nullptr, path, stick, run).empty());
-        answers.buttons = {IDYES}, answers.questions = {Answer::yes};
         ASSERT_TRUE(xchg_write_archive(nullptr, d, {folder / "Tiere.zds", path})) << answers.last();
         ASSERT_TRUE(xchg_read_archive(nullptr, folder / "Tiere.zds", office)) << answers.last();
         for (const std::string& copied : {stick, office}) {
@@ -384,7 +378,6 @@ TEST(LabelArchive, ShowsWhatWasChangedOnTheOtherComputer)
         ASSERT_TRUE(doc_write_label_file(d, path, {}) && create_folders(away));
         for (int journey = 1; journey <= 8; ++journey) {
             SCOPED_TRACE(journey);
-            answers.buttons = {IDYES}, answers.questions = {Answer::yes};
             ASSERT_TRUE(xchg_write_archive(nullptr, d, {folder / "Tiere.zds", path})) << answers.last();
             ASSERT_TRUE(MoveFileA(home.c_str(), (folder / "x").c_str()) && MoveFileA(away.c_str(), home.c_str()) &&
                         MoveFileA((folder / "x").c_str(), away.c_str()));

@@ -95,7 +95,7 @@ TEST_F(FileList, LabelsOfACorrectedSheetGoWithItAlone)
         sheet.label_height = 50;
         ASSERT_TRUE(fmt_replace_own_format(made, sheet));
     }
-    for (const FormatRecord& record : own_formats()) {
+    for (const FormatRecord& record : OwnFormats(own_formats())) {
         const SheetFormat sheet = fmt_apply_record(record, format_group_own);
         EXPECT_EQ(found({.format = &sheet}), record.description + " " + record.article_number + ".ds1|");
     }
