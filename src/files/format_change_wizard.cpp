@@ -78,7 +78,7 @@ INT_PTR CALLBACK format_page_proc(HWND page, UINT message, WPARAM wparam, LPARAM
     if (auto done = dialog_look(page, page_look, message, wparam, lparam))
         return *done;
     if (message == WM_INITDIALOG)
-        return fmt_set_up_format_names(GetDlgItem(page, id_names)), TRUE;
+        return TRUE;
     if (message == WM_COMMAND && LOWORD(wparam) == id_choose_format)
         return choose_format<side>(page), TRUE;
     if (message != WM_NOTIFY)
@@ -105,7 +105,6 @@ void list_files(HWND page)
 void set_up_files(HWND page)
 {
     auto& wizard = dialog_record<FormatWizard>(page);
-    fmt_set_up_format_names(GetDlgItem(page, id_names));
     file_init_result_list(wizard.files, GetDlgItem(page, id_files));
     ListView_SetColumnWidth(wizard.files.window, 0, 150);
     offer_label_file_kinds(GetDlgItem(page, id_kind), std::array{kind_sheet, kind_label}, &LabelFileKind::short_title,

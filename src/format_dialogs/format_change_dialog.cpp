@@ -21,17 +21,13 @@ static constexpr DialogLook look = {.position_key = "ChgFormDialog",
                                     .help_page = "Aktuelles_Format_wechseln.htm",
                                     .movie = "IM060601.SCM"};
 
-void fmt_set_up_format_names(HWND table)
-{
-    CKTBLShowTitles(table, 70, {txt::von_format, txt::in_format});
-    CKTBLModifyRectAttr(table, {1, 1, 1, 1}, {.background = RGB(210, 250, 220)});
-    CKTBLModifyRectAttr(table, {1, 2, 1, 2}, {.background = RGB(210, 222, 220)});
-}
-
 void fmt_show_format_names(HWND table, const std::string& from, const std::string& to)
 {
+    CKTBLShowTitles(table, 70, {txt::von_format, txt::in_format});
     CKTBLSetText(table, 1, 2, fmt_shown_name(from));
     CKTBLSetText(table, 2, 2, fmt_shown_name(to));
+    CKTBLModifyRectAttr(table, {1, 1, 1, 1}, {.background = RGB(210, 250, 220)});
+    CKTBLModifyRectAttr(table, {1, 2, 1, 2}, {.background = RGB(210, 222, 220)});
 }
 
 using ChosenSheet = std::optional<Document>;
@@ -54,12 +50,6 @@ static bool accepts_losses(HWND dialog, const Document& sheet)
                       fill_in(lost == 1 ? txt::kein_platz_fuer_einen_beschrifteten : txt::kein_platz_fuer_beschriftete,
                               {std::to_string(lost)}),
                       txt::format_aendern, MB_YESNO | MB_ICONQUESTION) == IDYES;
-}
-
-static void set_up(HWND dialog)
-{
-    fmt_set_up_format_names(GetDlgItem(dialog, id_names));
-    show_names(dialog);
 }
 
 static void on_command(HWND dialog, int control, int)
@@ -106,7 +96,7 @@ struct FormatChange {
 bool fmt_show_change_format_dialog(HWND owner)
 {
     ChosenSheet sheet;
-    if (run_dialog(owner, "CHG_FORMAT", dialog_procedure<look, set_up, on_command>, &sheet) != IDOK || !sheet ||
+    if (run_dialog(owner, "CHG_FORMAT", dialog_procedure<look, show_names, on_command>, &sheet) != IDOK || !sheet ||
         !is_other_format(sheet->format))
         return false;
     LabelChange change;

@@ -7,5 +7,4 @@
 bool fmt_show_change_format_dialog(HWND owner);
 
 // The strip with the old and the new format's names, here and in the wizard for stored labels
-void fmt_set_up_format_names(HWND table);
 void fmt_show_format_names(HWND table, const std::string& from, const std::string& to);
