@@ -10,6 +10,7 @@
 #include "database/find_records.h"
 #include "strings_main.h"
 #include "support/message.h"
+#include "support/paths.h"
 #include "support/text.h"
 #include "ui/list_columns.h"
 #include "ui/list_rows.h"
@@ -44,7 +45,7 @@ static std::string cell_text(const RecordList& list, int row, int column)
         return list.table->records[record.record - 1][field_of_column(list, column)];
     if (column == copies_column)
         return std::to_string(record.copies);
-    return column == back_file_column ? record.back.file : record.back.folder;
+    return column == back_file_column ? app_get_file_name(record.back) : app_get_folder(record.back);
 }
 
 static const std::string& title_of_column(const RecordList& list, int column)

@@ -7,7 +7,6 @@
 #include <string>
 #include <vector>
 
-#include "database/chosen_records.h"
 #include "formats/sheet_format.h"
 #include "support/paths.h"
 
@@ -19,7 +18,7 @@ struct FileListEntry {
     std::string name, folder;
     int category = 0;                    // of its sheet; the picture in lists
     std::optional<uint64_t> bytes = {};  // with all files that it shows, once that was asked for
-    BackSide back = {};                  // that the user has chosen for it
+    std::string back = {};               // what the user has chosen for its back
 
     std::string path() const { return join_path(folder, name); }
 };

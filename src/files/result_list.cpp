@@ -96,9 +96,9 @@ void file_show_results(ResultList& list, std::vector<FileListEntry> entries)
         set_text(list.window, row, 1, shown_path(entry.folder));
         if (entry.bytes)
             set_text(list.window, row, 2, std::to_string(*entry.bytes));
-        if (!entry.back.file.empty()) {
-            set_text(list.window, row, 2, entry.back.file);
-            set_text(list.window, row, 3, entry.back.folder);
+        if (!entry.back.empty()) {
+            set_text(list.window, row, 2, app_get_file_name(entry.back));
+            set_text(list.window, row, 3, app_get_folder(entry.back));
         }
     }
     SendMessageA(list.window, WM_SETREDRAW, TRUE, 0);

@@ -28,7 +28,7 @@ struct BackSideDialog {
     const SheetFormat& format;
     std::string folder = {};
     ResultList files = {};
-    BackSide chosen = {};
+    std::string chosen = {};
 };
 
 static void list_files(HWND dialog)
@@ -69,7 +69,7 @@ static void accept(HWND dialog)
     const std::vector<FileListEntry> files = file_some_selected(state.files);
     if (files.empty())
         return;
-    state.chosen = {files.back().folder, files.back().name};
+    state.chosen = files.back().path();
     EndDialog(dialog, IDOK);
 }
 
@@ -100,8 +100,8 @@ static bool on_notice(HWND dialog, NMHDR& notice)
     return false;
 }
 
-std::optional<BackSide> prt_show_back_side_dialog(HWND owner, const SheetFormat& format,
-                                                  const std::string& folder_of_front)
+std::optional<std::string> prt_show_back_side_dialog(HWND owner, const SheetFormat& format,
+                                                     const std::string& folder_of_front)
 {
     BackSideDialog state = {format};
     state.folder = folder_exists(chosen_folder)     ? chosen_folder

@@ -2,11 +2,11 @@
 #include <windows.h>
 
 #include <optional>
+#include <string>
 
-#include "database/chosen_records.h"
 #include "formats/sheet_format.h"
 
 // The user picks the label file for the back of what he has marked, among those for the same sheet, or none. They are
 // looked for beside the front, until he chooses another folder. Nothing when he cancelled.
-std::optional<BackSide> prt_show_back_side_dialog(HWND owner, const SheetFormat& format,
-                                                  const std::string& folder_of_front);
+std::optional<std::string> prt_show_back_side_dialog(HWND owner, const SheetFormat& format,
+                                                     const std::string& folder_of_front);

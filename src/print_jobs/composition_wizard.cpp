@@ -254,7 +254,7 @@ static INT_PTR CALLBACK ComposeFilesPageProc(HWND page, UINT message, WPARAM wpa
 static std::vector<LabelJob::Row> take_rows(LabelJob& before, const FileListEntry& file)
 {
     const auto shown = std::ranges::find_if(
-        before.rows, [&](const LabelJob::Row& row) { return equal_ignoring_case(row.path(), file.path()); });
+        before.rows, [&](const LabelJob::Row& row) { return equal_ignoring_case(row.path, file.path()); });
     std::vector<LabelJob::Row> rows;
     if (shown == before.rows.end())
         return rows;

@@ -77,7 +77,7 @@ bool prt_add_job_labels(std::vector<JobLabel>& labels, const std::string& path, 
     for (size_t i = 0; i < added.size(); ++i) {
         const LabelJob::Row& source = found[i] ? *found[i] : others;
         added[i].copies = source.copies;
-        added[i].back = source.back.path();
+        added[i].back = source.back;
     }
     return true;
 }
@@ -86,12 +86,7 @@ LabelJob prt_job_of(const std::vector<JobLabel>& labels)
 {
     LabelJob job;
     for (const JobLabel& label : labels)
-        job.rows.push_back({label.design,
-                            app_get_folder(label.path),
-                            app_get_file_name(label.path),
-                            label.copies.value_or(0),
-                            {app_get_folder(label.back), app_get_file_name(label.back)},
-                            told_label(label)});
+        job.rows.push_back({label.design, label.path, label.copies.value_or(0), label.back, told_label(label)});
     return job;
 }
 
@@ -125,7 +120,7 @@ static void choose_back_side(HWND page)
     if (!prt_read_run_files(page, {&path, 1}, format))
         return;
     if (const auto back = prt_show_back_side_dialog(page, *format, app_get_folder(path)))
-        prt_change_marked_labels(grid_of(page), [&](JobLabel& label) { label.back = back->path(); });
+        prt_change_marked_labels(grid_of(page), [&](JobLabel& label) { label.back = *back; });
 }
 
 static bool all_marked(HWND grid)

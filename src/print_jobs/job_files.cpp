@@ -43,10 +43,10 @@ std::vector<std::string> prt_list_job_files(JobKind kind)
     return names;
 }
 
-void prt_find_job_label(FileFinder& search, const std::string& job_file, std::string& folder, std::string& file)
+void prt_find_job_label(FileFinder& search, const std::string& job_file, std::string& path)
 {
-    const std::string place = file.empty() ? "" : search.find(join_path(folder, file), job_file, "Etikett");
-    folder = app_get_folder(place), file = app_get_file_name(place);
+    if (!path.empty())
+        path = search.find(path, job_file, "Etikett");
 }
 
 std::string prt_what_has_changed(JobKind kind, const std::string& name, std::span<const std::string> paths,
@@ -106,6 +106,12 @@ static void write_counted(ByteWriter& file, const std::string& text)
     file.counted_text(std::string_view(text).substr(0, longest_job_text));
 }
 
+// As files hold it, with its last backslash
+static std::string folder_in(const std::string& path)
+{
+    return path.substr(0, path.size() - app_get_file_name(path).size());
+}
+
 Bytes prt_build_job_file(const LabelJob& job)
 {
     ByteWriter file;
@@ -113,11 +119,11 @@ Bytes prt_build_job_file(const LabelJob& job)
     file.i32(static_cast<int32_t>(job.rows.size()));
     for (const LabelJob::Row& row : job.rows) {
         file.u16(as_count(row.design));
-        file.fixed_text(row.folder, path_size);
-        file.fixed_text(row.file, path_size);
+        file.fixed_text(folder_in(row.path), path_size);
+        file.fixed_text(app_get_file_name(row.path), path_size);
         file.u16(as_count(row.copies));
-        write_counted(file, row.back.folder);
-        write_counted(file, row.back.file);
+        write_counted(file, folder_in(row.back));
+        write_counted(file, app_get_file_name(row.back));
     }
     for (const LabelJob::Row& row : job.rows)  // behind what older programs read
         write_counted(file, row.label);
@@ -145,8 +151,8 @@ Bytes prt_build_job_file(const RecordJob& job)
     for (const ChosenRecord& record : job.records) {
         file.u16(as_count(record.copies));
         file.i32(record.record);
-        write_counted(file, record.back.file);
-        write_counted(file, record.back.folder);
+        write_counted(file, app_get_file_name(record.back));
+        write_counted(file, folder_in(record.back));
     }
     if (!job.table.fields.empty())
         write_table(file, job.table);  // behind what older programs read
@@ -161,6 +167,11 @@ static std::string read_counted(ByteReader& file)
     if (text.size() > longest_job_text)
         file.fail();
     return text;
+}
+
+static std::string path_of(const std::string& folder, const std::string& name)
+{
+    return name.empty() ? "" : join_path(folder, name);
 }
 
 struct JobHead {
@@ -192,12 +203,12 @@ std::optional<LabelJob> prt_read_job_file(const std::string& name)
     job.rows.resize(file.checked_count(file.u32(), label_row_size + (with_back_sides ? back_side_size : 0)));
     for (LabelJob::Row& row : job.rows) {
         row.design = file.u16();
-        row.folder = file.fixed_text(path_size);
-        row.file = file.fixed_text(path_size);
+        const std::string folder = file.fixed_text(path_size);
+        row.path = path_of(folder, file.fixed_text(path_size));
         row.copies = file.u16();
         if (with_back_sides) {
-            row.back.folder = read_counted(file);
-            row.back.file = read_counted(file);
+            const std::string back_folder = read_counted(file);
+            row.back = path_of(back_folder, read_counted(file));
         }
     }
     if (file.left() > 0)
@@ -236,8 +247,8 @@ std::optional<RecordJob> prt_read_db_job_file(const std::string& name)
         record.copies = file.u16();
         record.record = file.i32();
         if (with_back_sides) {
-            record.back.file = read_counted(file);
-            record.back.folder = read_counted(file);
+            const std::string name = read_counted(file);
+            record.back = path_of(read_counted(file), name);
         }
     }
     if (file.left() > 0)

@@ -12,7 +12,6 @@
 #include "doc/named_files.h"
 #include "kits/tables/tables.h"
 #include "support/bytes.h"
-#include "support/paths.h"
 
 // Print jobs: what the user has chosen to print, kept in files so that he can print it again. They name label files and
 // tables; those are read when the job is opened.
@@ -28,12 +27,10 @@ struct JobNote {  // what the user tells about a job
 struct LabelJob {
     struct Row {  // of the grid of stored labels
         int design = 0;
-        std::string folder, file;
+        std::string path;
         int copies = 0;
-        BackSide back = {};
+        std::string back = {};   // the file that is printed behind it; empty = none
         std::string label = {};  // its place on the sheet and what stands on it; empty in jobs of older programs
-
-        std::string path() const { return join_path(folder, file); }
     };
     JobNote note = {};
     FormatCode format = {};
@@ -55,8 +52,8 @@ std::string prt_job_file(JobKind kind, const std::string& name);
 // Nothing for a file that is missing or damaged.
 std::optional<LabelJob> prt_read_job_file(const std::string& name);
 std::optional<RecordJob> prt_read_db_job_file(const std::string& name);
-// Lets a job name the place where a label file of it is now. One that is nowhere then has no name.
-void prt_find_job_label(FileFinder& search, const std::string& job_file, std::string& folder, std::string& file);
+// Lets a job name the place where a label file of it is now; empty for one that is nowhere.
+void prt_find_job_label(FileFinder& search, const std::string& job_file, std::string& path);
 
 // What the user should know before he prints labels again; each text is empty when there is nothing to say.
 // Since the job was saved: which of the files, and besides them these records.

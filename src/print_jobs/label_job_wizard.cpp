@@ -23,10 +23,10 @@ static bool open_job(HWND page, const std::string& name, LabelJob& job)
     }
     FileFinder search;
     for (LabelJob::Row& row : read->rows) {
-        prt_find_job_label(search, job_file, row.folder, row.file);
-        prt_find_job_label(search, job_file, row.back.folder, row.back.file);
+        prt_find_job_label(search, job_file, row.path);
+        prt_find_job_label(search, job_file, row.back);
     }
-    const auto is_lost = [](const LabelJob::Row& row) { return row.file.empty(); };
+    const auto is_lost = [](const LabelJob::Row& row) { return row.path.empty(); };
     if (std::ranges::all_of(read->rows, is_lost)) {
         search.tell_missing(page);
         return false;
@@ -49,8 +49,8 @@ static std::vector<JobLabel> labels_of_job(const LabelJob& job, std::vector<std:
     for (auto first = job.rows.begin(); first != job.rows.end();) {
         const auto last =
             std::find_if(first, job.rows.end(), [&](const auto& row) { return row.design != first->design; });
-        if (!prt_add_job_labels(labels, first->path(), std::span(first, last), {}))
-            unreadable.push_back(first->path());
+        if (!prt_add_job_labels(labels, first->path, std::span(first, last), {}))
+            unreadable.push_back(first->path);
         first = last;
     }
     return labels;

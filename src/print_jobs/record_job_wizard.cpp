@@ -125,7 +125,7 @@ static bool open_job(HWND page, const std::string& name, RecordJobWizard& wizard
         return false;
     }
     for (ChosenRecord& record : job->records)
-        prt_find_job_label(search, job_file, record.back.folder, record.back.file);
+        prt_find_job_label(search, job_file, record.back);
     if (!search.may_go_without(page, txt::druckauftrag_ohne_diese_dateien))
         return false;
     if (doc_complete_opened(file, job->label_file, search).cancelled)

@@ -110,7 +110,7 @@ std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& wanted)
         run.copies.push_back(std::max(record.copies, 1));
         if (needs_own_sheet)
             run.single_parts.push_back(static_cast<int>(numbers.size()));
-        backs.push_back(record.back.path());
+        backs.push_back(record.back);
     }
     auto files = numbers.empty() ? nullptr : read_backs(owner, backs, label);
     if (!files)

@@ -329,12 +329,12 @@ TEST_F(StoredLabels, BackSideIsChosenAmongFilesForTheSameSheet)
                          SendMessageA(files, WM_KEYDOWN, VK_RETURN, 1);  // as a double click
                          return true;
                      }});
-    EXPECT_EQ(prt_show_back_side_dialog(nullptr, label_document({}).format, beside), (BackSide{beside, "Rück.dsm"}));
+    EXPECT_EQ(prt_show_back_side_dialog(nullptr, label_document({}).format, beside), beside + "\\Rück.dsm");
     EXPECT_EQ(user.last(), ui_string(txt::bitte_markieren_sie_eine_datei));
 
     constexpr int id_none = 202;
     UiScript taken_off({press_button(id_none)});
-    EXPECT_EQ(prt_show_back_side_dialog(nullptr, label_document({}).format, beside), BackSide());
+    EXPECT_EQ(prt_show_back_side_dialog(nullptr, label_document({}).format, beside), "");
 }
 
 TEST_F(StoredLabels, StoredBannersArePrintedPageByPage)

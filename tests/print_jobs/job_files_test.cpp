@@ -89,12 +89,12 @@ static void save_records(const Document& label, const std::vector<ChosenRecord>&
 // ---- Files
 
 static const LabelJob two_files = {
-    {"24.12.2026", "Anna", ""}, "xx", {{0, "C:\\Wein", "Rot.ds", 3, {"C:\\Rück", "seite.ds1"}}, {1, "D:", "b.ds1", 0}}};
+    {"24.12.2026", "Anna", ""}, "xx", {{0, "C:\\Wein\\Rot.ds", 3, "C:\\Rück\\seite.ds1"}, {1, "D:\\b.ds1", 0}}};
 
 TEST_F(PrintJobs, TakeTheBytesThatOtherProgramsKnow)
 {
     const Bytes file = prt_build_job_file(two_files);
-    ASSERT_EQ(file.size(), 1050u + 2 * 1032 + 7 + 9 + 4);
+    ASSERT_EQ(file.size(), 1050u + 2 * 1032 + 8 + 9 + 4);
     ByteReader reader(file);
     EXPECT_EQ(reader.text(14), std::string("xx\1\0", 4) + "24.12.2026");
     reader.seek(1038);
@@ -104,7 +104,7 @@ TEST_F(PrintJobs, TakeTheBytesThatOtherProgramsKnow)
     reader.skip(2 + 512);
     EXPECT_EQ(reader.fixed_text(512), "Rot.ds");
     EXPECT_EQ(reader.u16(), 3);
-    EXPECT_EQ(reader.counted_text(), "C:\\Rück");
+    EXPECT_EQ(reader.counted_text(), "C:\\Rück\\");
 }
 
 TEST_F(PrintJobs, WhatIsDamagedIsNoJob)
@@ -113,7 +113,7 @@ TEST_F(PrintJobs, WhatIsDamagedIsNoJob)
     const auto job = prt_read_job_file("Wein");
     ASSERT_TRUE(job);
     EXPECT_EQ(job->note.date, "24.12.2026");
-    EXPECT_EQ(job->rows.at(0).back.file, "seite.ds1");
+    EXPECT_EQ(job->rows.at(0).back, "C:\\Rück\\seite.ds1");
 
     Bytes file = prt_build_job_file(two_files);
     for (const size_t size : {size_t{0}, size_t{1049}, file.size() - 1}) {
@@ -256,8 +256,8 @@ TEST_F(PrintJobs, ComeBackWithTheirCopies)
     constexpr int id_preview = 999;
     write_label_file(folder / "Rot.ds", label_document({"A", "B", "C"}));  // the third label is new
     write_label_file(folder / "Weiss.ds", label_document({"D"}));
-    const std::string in = folder / "";
-    write_job("Wein", {{}, "xx", {{0, in, "Rot.ds", 0}, {0, in, "Rot.ds", 2}, {1, in, "Weiss.ds", 1}}});
+    const std::string red = folder / "Rot.ds";
+    write_job("Wein", {{}, "xx", {{0, red, 0}, {0, red, 2}, {1, folder / "Weiss.ds", 1}}});
     open_job("Wein", {on_grid([](HWND page, HWND grid) {
                           EXPECT_EQ(column_of(grid, job_column::texts), "A,B,C,D,");
                           EXPECT_EQ(column_of(grid, job_column::copies), "0,2,0,1,");
@@ -276,7 +276,7 @@ TEST_F(PrintJobs, TellThatTheirLabelsHaveTheMeasuresFromBeforeTheirSheetWasCorre
     const FormatRecord made = own_formats().front();
     label.format = fmt_apply_record(made, format_group_own);
     write_label_file(folder / "Saft.ds", label);
-    write_job("Saft", {{}, label.format.code, {{0, folder / "", "Saft.ds", 1}}});
+    write_job("Saft", {{}, label.format.code, {{0, folder / "Saft.ds", 1}}});
     const auto open = [] { open_job("Saft", {on_grid([](HWND, HWND) {})}); };
     open();
     EXPECT_TRUE(user.told.empty());
@@ -305,12 +305,8 @@ TEST_F(PrintJobs, TellThatTheirLabelsHaveTheMeasuresFromBeforeTheirSheetWasCorre
 TEST_F(PrintJobs, FindTheirLabelsOnAChangedSheet)
 {
     constexpr int id_save = 333;
-    const std::string in = folder / "";
-    write_job(
-        "Wein",
-        {{},
-         "xx",
-         {{0, in, "Rot.ds", 1, {}, " 1\tA"}, {0, in, "Rot.ds", 2, {}, " 2\tB"}, {0, in, "Rot.ds", 3, {}, " 3\tC"}}});
+    const std::string red = folder / "Rot.ds";
+    write_job("Wein", {{}, "xx", {{0, red, 1, {}, " 1\tA"}, {0, red, 2, {}, " 2\tB"}, {0, red, 3, {}, " 3\tC"}}});
     Sleep(20);
     write_label_file(folder / "Rot.ds", label_document({"B", "neu", "Cc"}));
     open_job("Wein", {on_grid([](HWND page, HWND grid) {
@@ -334,8 +330,7 @@ TEST_F(PrintJobs, KeepTheirCopiesWhenASeriesBeginsWithAnotherNumber)
     LabelJob job = {{}, "xx", {}};
     for (int place = 1; place <= 9; ++place)
         job.rows.push_back({0,
-                            folder / "",
-                            "Akten.ds",
+                            folder / "Akten.ds",
                             place,
                             {},
                             (place > 6 ? "+ " : " ") + std::to_string(place) + "\t" + std::to_string(50 + place)});
@@ -350,8 +345,8 @@ TEST_F(PrintJobs, LoseABackSideThatIsNotWantedAnyMore)
 {
     constexpr int id_back_side = 106, id_none = 202;
     write_label_file(folder / "Rot.ds", label_document({"A", "B"}));
-    const BackSide back = {folder / "", "Rot.ds"};
-    write_job("Wein", {{}, "xx", {{0, folder / "", "Rot.ds", 1, back}, {0, folder / "", "Rot.ds", 1, back}}});
+    const std::string red = folder / "Rot.ds";
+    write_job("Wein", {{}, "xx", {{0, red, 1, red}, {0, red, 1, red}}});
     open_job("Wein", {on_grid([](HWND page, HWND grid) {
                           CKTBLSelectRows(grid, std::vector{2});
                           press(page, id_back_side);
@@ -364,7 +359,7 @@ TEST_F(PrintJobs, GoOnWithTheLabelsThatAreFound)
 {
     create_folders(folder / "neu");
     write_label_file(folder / "neu\\Rot.ds", label_document({"A"}));
-    write_job("Wein", {{}, "xx", {{0, folder / "alt", "Rot.ds", 1}, {1, folder / "weg", "Weiss.ds", 1}}});
+    write_job("Wein", {{}, "xx", {{0, folder / "alt\\Rot.ds", 1}, {1, folder / "weg\\Weiss.ds", 1}}});
     user.folders = {folder / "neu"};
     open_job("Wein", {on_grid([](HWND, HWND grid) { EXPECT_EQ(column_of(grid, job_column::texts), "A,"); })});
     ASSERT_EQ(user.told.size(), 1u);
@@ -405,8 +400,8 @@ TEST_F(PrintJobs, OfRecordsShowTheirLabelAndLeaveTheOpenOneAlone)
     }
     label.database.path = table;
     write_label_file(folder / "Gast.ds", label);
-    const RecordJob job = {
-        {}, "xx", folder / "Gast.ds", table, {{2, 3, {folder / "", "weg.ds1"}}, {1, 1, {}}, {40, 1, {}}}, 1};
+    const RecordJob job = {{}, "xx", folder / "Gast.ds", table, {{2, 3, folder / "weg.ds1"}, {1, 1, {}}, {40, 1, {}}},
+                           1};
     write_file(prt_job_file(JobKind::records, "Fest"), prt_build_job_file(job));
 
     doc_open(label_document({"offen"}), "");

@@ -135,7 +135,7 @@ TEST_F(RecordPrinting, FieldsOnTheBackShowTheRecordOfTheFront)
     back.labels[0].elements[0].text = "|NAME";
     const std::string file = folder / "hinten.ds1";
     ASSERT_TRUE(write_file(file, doc_build_label_file(back, {.single_label = true})));
-    const BackSide back_side = {folder / "", "hinten.ds1"};
+    const std::string back_side = folder / "hinten.ds1";
     const std::vector<ChosenRecord> records = {{.record = 2, .back = back_side}, {.record = 5, .back = back_side}};
     const auto rows = dbf_get_rows(label.database.path);
     const auto run = prt_run_of_records(nullptr, {label, rows, records});
@@ -167,7 +167,7 @@ TEST_F(RecordPrinting, NamesRecordsWithoutBarcode)
     label.database = {};
     label.database.path = path;
     dbs_read_fields(label.database);
-    const auto named = [&](const BackSide& back) {
+    const auto named = [&](const std::string& back) {
         std::vector<ChosenRecord> records;
         for (const int record : {5, 1, 2, 3})
             records.push_back({.record = record, .back = back});
@@ -193,7 +193,7 @@ TEST_F(RecordPrinting, NamesRecordsWithoutBarcode)
     Document back = label;
     back.labels[0].elements = {code};
     ASSERT_TRUE(write_file(folder / "hinten.ds1", doc_build_label_file(back, {.single_label = true})));
-    EXPECT_EQ(named({folder / "", "hinten.ds1"}), both) << "on the back";
+    EXPECT_EQ(named(folder / "hinten.ds1"), both) << "on the back";
 }
 
 TEST_F(RecordPrinting, OneQuestionNamesTheLostPicturesOfBothSides)
@@ -212,7 +212,7 @@ TEST_F(RecordPrinting, OneQuestionNamesTheLostPicturesOfBothSides)
     ASSERT_TRUE(write_file(folder / "hinten.ds1", doc_build_label_file(label, {.single_label = true})));
     picture.text = "|BILD", picture.db_table = 0;
 
-    const std::vector<ChosenRecord> records = {{.record = 1, .back = {folder / "", "hinten.ds1"}}, {.record = 2}};
+    const std::vector<ChosenRecord> records = {{.record = 1, .back = folder / "hinten.ds1"}, {.record = 2}};
     const auto run = prt_run_of_records(nullptr, {label, dbf_get_rows(path), records});
     ASSERT_TRUE(run);
     EXPECT_TRUE(prt_may_print(nullptr, prt_run_pages(*run), {}));

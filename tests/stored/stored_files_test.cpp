@@ -130,12 +130,11 @@ TEST_F(StoredFiles, JobOfLabels)
     ASSERT_EQ(job->rows.size(), 2u);
     const LabelJob::Row& row = job->rows[0];
     EXPECT_EQ(row.design, 7);
-    EXPECT_EQ(row.folder, "C:\\Etiketten\\");
-    EXPECT_EQ(row.file, "Honig.ds1");
+    EXPECT_EQ(row.path, "C:\\Etiketten\\Honig.ds1");
     EXPECT_EQ(row.copies, 12);
-    EXPECT_EQ(row.back, (BackSide{"D:\\hinten\\", "Preis.ds1"}));
+    EXPECT_EQ(row.back, "D:\\hinten\\Preis.ds1");
     EXPECT_EQ(row.label, "Honig, 2. Etikett");
-    EXPECT_EQ(job->rows[1].file, "Wein.ds");
+    EXPECT_EQ(app_get_file_name(job->rows[1].path), "Wein.ds");
     expect_same(prt_build_job_file(*job), "labels.drk");
 }
 
@@ -152,7 +151,7 @@ TEST_F(StoredFiles, JobOfRecords)
     ASSERT_EQ(job->records.size(), 2u);
     EXPECT_EQ(job->records[0].record, 70001);
     EXPECT_EQ(job->records[0].copies, 12);
-    EXPECT_EQ(job->records[0].back, (BackSide{"D:\\hinten\\", "Preis.ds1"}));
+    EXPECT_EQ(job->records[0].back, "D:\\hinten\\Preis.ds1");
     EXPECT_EQ(job->records[1].record, 5);
     expect_same(prt_build_job_file(*job), "records.dba");
 }
