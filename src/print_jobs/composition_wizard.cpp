@@ -253,15 +253,12 @@ static INT_PTR CALLBACK ComposeFilesPageProc(HWND page, UINT message, WPARAM wpa
 // What the user said of a file's labels before he went back. A file may be there several times.
 static std::vector<LabelJob::Row> take_rows(LabelJob& before, const FileListEntry& file)
 {
-    const auto shown = std::ranges::find_if(
+    const auto first = std::ranges::find_if(
         before.rows, [&](const LabelJob::Row& row) { return equal_ignoring_case(row.path, file.path()); });
-    std::vector<LabelJob::Row> rows;
-    if (shown == before.rows.end())
-        return rows;
-    const int design = shown->design;
-    std::ranges::copy_if(before.rows, std::back_inserter(rows),
-                         [=](const LabelJob::Row& row) { return row.design == design; });
-    std::erase_if(before.rows, [=](const LabelJob::Row& row) { return row.design == design; });
+    const auto last =
+        std::find_if(first, before.rows.end(), [&](const LabelJob::Row& row) { return row.design != first->design; });
+    std::vector<LabelJob::Row> rows(first, last);
+    before.rows.erase(first, last);
     for (LabelJob::Row& row : rows)
         row.back = file.back;
     return rows;

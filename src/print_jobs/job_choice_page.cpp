@@ -25,22 +25,17 @@ static void show_details(HWND page, JobKind kind)
 {
     const std::string name = chosen_job(page);
     JobNote note;
-    std::string label_file, table_file;
     if (kind == JobKind::labels) {
-        if (auto job = prt_read_job_file(name))
-            note = job->note;
-    } else if (auto job = prt_read_db_job_file(name)) {
-        note = job->note;
-        label_file = app_get_file_name(job->label_file);
-        table_file = app_get_file_name(job->table_file);
+        note = prt_read_job_file(name).value_or(LabelJob()).note;
+    } else {
+        const RecordJob job = prt_read_db_job_file(name).value_or(RecordJob());
+        note = job.note;
+        ui_set_text(page, id_label_file, app_get_file_name(job.label_file));
+        ui_set_text(page, id_job_table, app_get_file_name(job.table_file));
     }
     ui_set_text(page, id_job_date, note.date);
     ui_set_text(page, id_job_user, note.user);
     ui_set_text(page, id_job_remark, note.remark);
-    if (kind == JobKind::records) {
-        ui_set_text(page, id_label_file, label_file);
-        ui_set_text(page, id_job_table, table_file);
-    }
 }
 
 static void list_jobs(HWND page, JobKind kind)
