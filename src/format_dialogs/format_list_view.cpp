@@ -169,7 +169,7 @@ static void sort_list(FormatListView& list, int column, bool descending)
     show_sort_mark(list);
     show_rows(list);
     if (selected)
-        fmt_select_in_list(list, selected->record.code, selected->record.number);
+        fmt_select_in_list(list, selected->record);
     list.marking = false;
 }
 
@@ -201,28 +201,15 @@ void fmt_mark_first_row(FormatListView& list)
     list.marking = false;
 }
 
-template <class IsWanted>
-static bool select_record(const FormatListView& list, IsWanted is_wanted)
-{
-    const auto row = std::ranges::find_if(list.rows, [&](int item) { return is_wanted(list.items[item].record); });
-    if (row == list.rows.end())
-        return false;
-    select_row(list, static_cast<int>(row - list.rows.begin()));
-    return true;
-}
-
-bool fmt_select_in_list(const FormatListView& list, const FormatCode& code, int own_number)
-{
-    return select_record(
-        list, [&](const FormatRecord& record) { return record.code == code && record.number == own_number; });
-}
-
 // Label files know own formats by name alone, and colleagues may have moved them in the library.
-bool fmt_select_in_list(const FormatListView& list, const SheetFormat& format)
+void fmt_select_in_list(const FormatListView& list, const SheetFormat& format)
 {
-    return select_record(list, [&](const FormatRecord& record) {
+    const auto row = std::ranges::find_if(list.rows, [&](int item) {
+        const FormatRecord& record = list.items[item].record;
         return record.code == format.code && (!format.is_own() || record.name == format.name);
     });
+    if (row != list.rows.end())
+        select_row(list, static_cast<int>(row - list.rows.begin()));
 }
 
 const FormatListItem* fmt_selected_item(const FormatListView& list)

@@ -23,11 +23,10 @@ void fmt_set_up_list(FormatListView& list, HWND window);  // columns, widths and
 void fmt_save_list_columns(const FormatListView& list);
 std::string fmt_column_title(int column);
 
-void fmt_fill_format_list(FormatListView& list, const FormatFilter& filter);  // nothing is selected then
-void fmt_sort_list_as_clicked(FormatListView& list, int column);              // the second time in descending order
-void fmt_sort_list_as_before(FormatListView& list);                           // as the user has left it
-bool fmt_select_in_list(const FormatListView& list, const FormatCode& code, int own_number);
-bool fmt_select_in_list(const FormatListView& list, const SheetFormat& format);  // that of a label
+void fmt_fill_format_list(FormatListView& list, const FormatFilter& filter);     // nothing is selected then
+void fmt_sort_list_as_clicked(FormatListView& list, int column);                 // the second time in descending order
+void fmt_sort_list_as_before(FormatListView& list);                              // as the user has left it
+void fmt_select_in_list(const FormatListView& list, const SheetFormat& format);  // when it is there
 void fmt_mark_first_row(FormatListView& list);                        // selects it without telling the dialog
 const FormatListItem* fmt_selected_item(const FormatListView& list);  // nullptr = none
 

@@ -57,13 +57,14 @@ void list_formats(FormatChooser& chooser)
     fmt_preview_list_item(chooser, nullptr);
 }
 
-// Shows the library as it is now and selects one of its formats, 0 = none.
-void refresh(OwnFormatsDialog& record, int selected)
+// Shows the library as it is now.
+void refresh(OwnFormatsDialog& record, bool selects_newest)
 {
     FormatChooser& chooser = record.chooser;
     chooser.list.items = fmt_list_all_formats();
     list_formats(chooser);
-    fmt_select_in_list(chooser.list, own_format_code, selected);
+    if (selects_newest && !own_formats().empty())
+        fmt_select_in_list(chooser.list, own_formats().front());
     enable_buttons(record);
 }
 
@@ -90,7 +91,7 @@ void take_over_current(OwnFormatsDialog& record)
     if (!fmt_show_own_format_take_over(record.chooser.dialog, taken, record.chooser.shown_margins, fmt_add_own_format))
         return;
     g_own_format_made(current.code, current.name, own_formats().front().name);
-    refresh(record, 1);
+    refresh(record, true);
 }
 
 void change_selected(OwnFormatsDialog& record)
@@ -98,7 +99,7 @@ void change_selected(OwnFormatsDialog& record)
     const FormatListItem* item = fmt_selected_item(record.chooser.list);
     if (!item)
         return;
-    const bool is_in_use = record.current.is_own() && record.current.name == item->sheet_format().name;
+    const bool is_in_use = record.current.is_own() && record.current.name == item->record.name;
     bool keeps_other = false;  // that of a colleague
     const auto save = [&keeps_other, seen = item->record](const SheetFormat& format) {
         keeps_other =
@@ -108,7 +109,7 @@ void change_selected(OwnFormatsDialog& record)
     };
     if (!fmt_show_own_format_change(record.chooser.dialog, item->sheet_format(), record.chooser.shown_margins, save))
         return;
-    refresh(record, 1);
+    refresh(record, true);
     if (is_in_use && !keeps_other &&
         !ovl_is_same_sheet(record.current, fmt_apply_record(own_formats().front(), format_group_own)))
         ui_message(record.chooser.dialog, txt::der_offene_aufkleber_behaelt);
@@ -121,7 +122,7 @@ void delete_selected(OwnFormatsDialog& record)
     if (!item || !ui_may_be_lost(dialog, txt::moechten_sie_wirklich_loeschen_11010, txt::eigene_formate_32440))
         return;
     if (fmt_delete_own_format(item->record))
-        refresh(record, 0);
+        refresh(record, false);
     else
         ui_tell_save_error(dialog, own_library_path());
 }
@@ -137,7 +138,7 @@ INT_PTR on_command(OwnFormatsDialog& record, int command)
         return EndDialog(record.chooser.dialog, IDCANCEL);
     case id_new_format:
         if (fmt_run_own_format_wizard(record.chooser.dialog))
-            refresh(record, 1);
+            refresh(record, true);
         return TRUE;
     case id_take_over:
         take_over_current(record);
@@ -153,7 +154,7 @@ INT_PTR on_command(OwnFormatsDialog& record, int command)
         return TRUE;
     case id_import_formats:
         fmt_show_own_format_import(record.chooser.dialog);
-        refresh(record, 0);
+        refresh(record, false);
         return TRUE;
     }
     return FALSE;
