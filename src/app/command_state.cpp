@@ -4,7 +4,6 @@
 #include "app/commands.h"
 #include "app/menus.h"
 #include "app/settings.h"
-#include "app/text_commands.h"
 #include "canvas/canvas_state.h"
 #include "canvas/new_element.h"
 #include "canvas/register_page.h"
@@ -71,7 +70,8 @@ static bool suits_document(int number)
                                    [](const ElementRecord& e) { return e.has_state(state_locked); });
     case command_text_circle:
         return text_can_have_circle(document.format) ||
-               (g_open.selection.size() == 1 && any_selected(app_is_plain_text));
+               (g_open.selection.size() == 1 &&
+                any_selected([](const ElementRecord& element) { return element.kind == ElementKind::text; }));
     case command_change_text_circle:
         return text_can_have_circle(document.format);
     case command_show_records:

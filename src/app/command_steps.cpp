@@ -6,6 +6,7 @@
 #include "app/status_bar.h"
 #include "app/view_zoom.h"
 #include "canvas/canvas_state.h"
+#include "canvas/label_change.h"
 #include "canvas/new_element.h"
 #include "canvas/selected_elements.h"
 #include "canvas/selecting.h"
@@ -48,6 +49,14 @@ void app_refuse(int text)
 }
 
 void app_tell_unsuitable() { app_refuse(txt::diese_funktion_wird_fuer_dieses_32508); }
+
+void app_set_state_of_selection(int state, bool on)
+{
+    LabelChange change;
+    for (ElementRecord* element : canvas_selected_elements())
+        element->set_state(state, on);
+    change.keep();
+}
 
 static bool suits(const Needed& needed, const ElementRecord* element)
 {

@@ -42,6 +42,11 @@ void opens_to_insert(int)
     if (app_can_insert())
         opens<show_dialog, work>(0);
 }
+template <auto act>
+void does(int)  // commands that are one function and no more
+{
+    act();
+}
 template <auto show_dialog>
 void opens_in_place(int)  // of the open document: the save question comes first
 {
@@ -54,6 +59,8 @@ void app_finish_command();  // the same without a dialog: repaints, updates the 
 void app_refuse(int text);   // tells the user why a command does nothing
 void app_tell_unsuitable();  // "Diese Funktion wird für dieses Element nicht unterstützt !"
 
+void app_set_state_of_selection(int state, bool on);
+
 // ---- What commands need to have selected
 
 inline constexpr Needed one_element = {txt::bitte_markieren_sie_ein_element},
@@ -64,6 +71,11 @@ template <KindTrait trait>
 bool has_trait(const ElementRecord& element)
 {
     return element.has_trait(trait);
+}
+template <ElementState state>
+bool has_state(const ElementRecord& element)
+{
+    return element.has_state(state);
 }
 template <KindRefusal refusal>
 bool allows(const ElementRecord& element)

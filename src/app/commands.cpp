@@ -18,10 +18,20 @@
 #include "ui/help.h"
 #include "ui/main_window.h"
 
-const Command* app_find_command(int number)
+static CommandLook look_of(int number)
 {
-    for (auto group : {file_commands, settings_commands, edit_commands, view_commands, insert_commands, change_commands,
-                       align_commands, object_commands, table_commands, help_commands, tool_window_commands})
+    static constexpr CommandLook looks[] = {
+#include "ui/command_looks.inc"
+    };
+    const auto* look = std::ranges::find(looks, number, &CommandLook::command);
+    return look == std::end(looks) ? CommandLook{} : *look;
+}
+
+static const Command* row_of(int number)
+{
+    for (auto group : {file_commands, print_commands, settings_commands, edit_commands, view_commands, surface_commands,
+                       insert_commands, text_commands, object_commands, change_commands, align_commands, table_commands,
+                       help_commands, tool_window_commands})
         for (const Command& command : group)
             if (command.number == number)
                 return &command;
@@ -30,26 +40,20 @@ const Command* app_find_command(int number)
 
 const Command* app_find_acting(int number)
 {
-    const Command* command = app_find_command(number);
-    return command && command->acts_as ? app_find_command(command->acts_as) : command;
+    const int other = look_of(number).acts_as;
+    return row_of(other ? other : number);
+}
+
+const Command* app_find_command(int number)
+{
+    const Command* own = row_of(number);
+    return own ? own : app_find_acting(number);
 }
 
 bool app_command_is_built(int number)
 {
     const Command* acting = app_find_acting(number);
     return acting && acting->run;
-}
-
-static CommandLook look_of(int number)
-{
-    static constexpr CommandLook looks[] = {
-#include "ui/command_looks.inc"
-    };
-    const auto* look = std::ranges::find(looks, number, &CommandLook::command);
-    if (look != std::end(looks))
-        return *look;
-    const Command* command = app_find_command(number);
-    return command && command->acts_as ? look_of(command->acts_as) : CommandLook{};
 }
 
 std::optional<int> app_command_picture(int number)

@@ -14,8 +14,9 @@
 //
 // One that only opens a dialog needs none: its row names that of the dialog (command_steps.h).
 //
-// Its number, name, icon and tooltip stand in data/commands.tsv. A row without a function is greyed in all menus and
-// toolbars and does nothing.
+// Its number, name, icon and tooltip stand in data/commands.tsv. The menus of texts, pictures, shapes and barcodes have
+// commands of their own that do what others do: that file says which, and they need no row here, unless they have a
+// help page of their own. A row without a function is greyed in all menus and toolbars and does nothing.
 
 enum : unsigned short {  // When a command is offered. Conditions of a single one stand in command_state.cpp.
     needs_elements = 1,  // on the label
@@ -49,18 +50,12 @@ struct Command {
     void (*run)(int number) = nullptr;
     const Needed* needed = nullptr;  // none: it works with anything, also with nothing
     unsigned short traits = 0;
-    int acts_as = 0;                     // runs the command of that number, under this help if it has a page
     const char* pointer_page = nullptr;  // for "Direkthilfe", where it is not the same page
 };
 
-// The menus of texts, pictures, shapes and barcodes have commands of their own that do what others do.
-constexpr Command same_command(int number, int other, const char* page = nullptr, const char* movie = nullptr)
-{
-    return {number, page, movie, nullptr, nullptr, 0, other};
-}
-
-extern const std::span<const Command> file_commands, settings_commands, edit_commands, view_commands, insert_commands,
-    change_commands, align_commands, object_commands, table_commands, help_commands, tool_window_commands;
+extern const std::span<const Command> file_commands, print_commands, settings_commands, edit_commands, view_commands,
+    surface_commands, insert_commands, text_commands, object_commands, change_commands, align_commands, table_commands,
+    help_commands, tool_window_commands;
 
 const Command* app_find_command(int number);  // nullptr for an unknown number
 const Command* app_find_acting(int number);   // the command that it acts as, or itself

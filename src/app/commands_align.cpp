@@ -2,10 +2,8 @@
 
 #include <algorithm>
 
-#include "app/change_commands.h"
 #include "app/command_steps.h"
 #include "app/drawing_commands.h"
-#include "app/text_commands.h"
 #include "canvas/canvas_state.h"
 #include "canvas/label_change.h"
 #include "canvas/mouse.h"
@@ -25,8 +23,11 @@
 #include "geometry/mirroring.h"
 #include "geometry/orientation.h"
 #include "geometry/quarter_turn.h"
+#include "geometry/selection.h"
 #include "strings_main.h"
 #include "support/message.h"
+#include "text_dialogs/spacing_sheet.h"
+#include "text_dialogs/text_sheet.h"
 #include "ui/command_numbers.h"
 #include "ui/main_window.h"
 #include "ui/questions.h"
@@ -81,14 +82,30 @@ static void change_order(int command)
     change_elements([&](Elements&) { geo_change_order(g_open.document, g_open.selection, end); });
 }
 
+static void show_spacing(int command)
+{
+    const CommandDialog dialog;
+    text_show_spacing_sheet(g_hwnd_main, command == command_spacing_to_edges   ? SpacingPage::edges
+                                         : command == command_spacing_of_lines ? SpacingPage::lines
+                                                                               : SpacingPage::gap);
+}
+
+static void show_position(int)
+{
+    const CommandDialog dialog;
+    const auto is_text = [](const ElementRecord* element) { return element->kind == ElementKind::text; };
+    if (std::ranges::all_of(canvas_selected_elements(), is_text))
+        text_show_text_property_sheet(g_hwnd_main, TextPage::position);
+    else
+        text_show_picture_position_dialog(g_hwnd_main);
+}
+
 // ---- Fixed elements and groups
 
 static void lock(int)
 {
-    change_elements([](Elements&) {
-        for (ElementRecord* element : canvas_selected_elements())
-            element->set_state(state_locked, true);
-    });
+    app_set_state_of_selection(state_locked, true);
+    app_finish_command();
     ui_show_notice(txt::markierte_elemente_wurden_festgesetzt);
     canvas_select({});
 }
@@ -294,12 +311,13 @@ static void choose_orientation(int)
 }
 
 static bool is_straight(const ElementRecord& element) { return element.arc_amount == 0; }
-static bool is_grouped(const ElementRecord& element) { return element.has_state(state_grouped); }
 
 static constexpr Needed two_straight_elements = {txt::bitte_markieren_sie_mindestens_zwei_2970, 2, INT_MAX,
                                                  is_straight},
-                        a_group = {txt::bitte_markieren_sie_ein_element, 1, INT_MAX, is_grouped, true},
+                        a_group = {txt::bitte_markieren_sie_ein_element, 1, INT_MAX, has_state<state_grouped>, true},
                         turned_about_centre = {txt::bitte_markieren_sie_ein_element, 1, 1, app_turns_about_centre},
+                        turned_about_corner = {txt::bitte_markieren_sie_ein_element, 1, 1, app_turns_about_corner},
+                        turned_text = {txt::bitte_markieren_sie_ein_element, 1, 1, app_turns_about_far_corner},
                         turned_by_angle = or_typed_text({txt::bitte_markieren_sie_ein_element, 1, 1, can_turn}),
                         mirrored_elements =
                             or_typed_text({txt::bitte_markieren_sie_ein_element, 1, INT_MAX, geo_can_be_mirrored});
@@ -307,7 +325,7 @@ static constexpr Needed two_straight_elements = {txt::bitte_markieren_sie_mindes
 static constexpr Command commands[] = {
     {command_centre_down, "Text_zur_vertikalen_Aufklebermitte.htm", "IM050101.SCM", centre, &an_element},
     {command_centre_across, "Text_zur_horizontalen_Aufklebermitte.htm", "IM050102.SCM", centre, &an_element},
-    {command_spacing_to_edges, "Text_zum_Aufkleberrand.htm", "IM050103.SCM", app_show_spacing, &an_element},
+    {command_spacing_to_edges, "Text_zum_Aufkleberrand.htm", "IM050103.SCM", show_spacing, &an_element},
     {command_centre_block_down, "Textblock_zur_vertikalen_Aufklebermitte.htm", "IM050104.SCM", centre_block,
      &two_elements},
     {command_centre_block_across, "Textblock_zur_horizontalen_Aufklebermitte.htm", "IM050105.SCM", centre_block,
@@ -316,8 +334,8 @@ static constexpr Command commands[] = {
     {command_unlock, "Text_lösen.htm", "IM050107.SCM", unlock_by_click, nullptr, needs_elements},
     {command_unlock_all, "Alle_Texte_lösen.htm", "IM050108.SCM", unlock_all},
     {command_keep_centred, "Text_immer_mittig.htm", "IM050109.SCM", keep_centred, &an_element},
-    {command_spacing_of_lines, "Zeilenabstand.htm", "IM050201.SCM", app_show_spacing, &two_straight_elements},
-    {command_spacing_between, "Absoluter_Abstand_zwischen_Texten_und_Grafiken.htm", "IM050202.SCM", app_show_spacing,
+    {command_spacing_of_lines, "Zeilenabstand.htm", "IM050201.SCM", show_spacing, &two_straight_elements},
+    {command_spacing_between, "Absoluter_Abstand_zwischen_Texten_und_Grafiken.htm", "IM050202.SCM", show_spacing,
      &two_straight_elements},
     {command_align_left, "Texte_linksbündig_ausrichten.htm", "IM050203.SCM", align, &two_elements},
     {command_align_right, "Texte_rechtsbündig_ausrichten.htm", "IM050204.SCM", align, &two_elements},
@@ -327,7 +345,7 @@ static constexpr Command commands[] = {
     {command_ungroup, "Texte_Gruppierung_aufheben.htm", "IM050208.SCM", group, &a_group},
     {command_to_back, "Text_nach_hinten.htm", "IM050301.SCM", change_order, &one_element},
     {command_to_front, "Text_nach_vorn.htm", "IM050302.SCM", change_order, &one_element},
-    {command_to_help_line, "Text_zur_Hilfslinie.htm", "IM050402.SCM", app_show_position, &an_element},
+    {command_to_help_line, "Text_zur_Hilfslinie.htm", "IM050402.SCM", show_position, &an_element},
     {command_turn_about_centre, "Drehen.htm", "IM0701.SCM", app_rotate_freely, &turned_about_centre},
     {command_turn_by_angle, "Die_Gradzahl_bestimmen.htm", "IM0702.SCM", opens<canvas_rotate_selection_by_angle>,
      &turned_by_angle},
@@ -345,6 +363,12 @@ static constexpr Command commands[] = {
     {command_surface_counter_clockwise, "Arbeitsfläche_drehen.htm", "IM070508.SCM", turn_work_surface},
     {command_insert_turned_copies_too, "willkommen.htm", nullptr, insert_turned_copies, &turned_copies, needs_elements},
     {command_turn_all_half, "willkommen.htm", nullptr, turn_all_half},
-    same_command(command_insert_turned_copies_as_well, command_insert_turned_copies_too, "willkommen.htm"),
+    {command_insert_turned_copies_as_well, "willkommen.htm"},
+    {command_turn_about_near_corner, "Drehen.htm", "IT0701.SCM", app_rotate_freely, &turned_about_corner},
+    {command_turn_about_far_corner, "Drehen.htm", "IT0702.SCM", app_rotate_freely, &turned_text},
+    {command_to_folder_help_line, "Text_zur_Ordnerhilfslinie.htm", "IM050401.SCM", show_position, &an_element},
+    {command_picture_centre_block_across, "Grafikblock_zur_horizontalen_Aufklebermitte.htm", "IM050105.SCM"},
+    {command_barcode_centre_block_across, "Grafikblock_zur_horizontalen_Aufklebermitte.htm", "IM050105.SCM"},
+    {command_shape_centre_block_across, "Grafikblock_zur_horizontalen_Aufklebermitte.htm", "IM050105.SCM"},
 };
 const std::span<const Command> align_commands = commands;

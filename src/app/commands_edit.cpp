@@ -4,9 +4,7 @@
 
 #include "app/command_steps.h"
 #include "app/copying.h"
-#include "app/drawing_commands.h"
 #include "app/main_frame.h"
-#include "app/surface_commands.h"
 #include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "canvas/element_clipboard.h"
@@ -80,8 +78,6 @@ static void arm_scale_tool(int)
     canvas_set_tool(ToolMode::scale_tool);
     app_finish_command();
 }
-
-static void duplicate(int) { app_duplicate_selection(); }
 
 static void copy_to_this_label(int)
 {
@@ -213,17 +209,18 @@ static void save_as_picture(int) { app_save_label_picture(g_hwnd_main); }
 static constexpr Command commands[] = {
     {command_undo, "Rückgängig.htm", "IM0201.SCM", undo},
     {command_redo, "Wiederherstellen.htm", "IM0201.SCM", redo},
-    {command_duplicate, "VariableKlonen.htm", "IM020300.SCM", duplicate, &one_element},
+    {command_duplicate, "VariableKlonen.htm", "IM020300.SCM", does<app_duplicate_selection>, &one_element},
     {command_copy_to_this_label, "Text_auf_aktuelle_Arbeitsfläche_kopieren.htm", "IM020302.SCM", copy_to_this_label,
      &copied_elements},
     {command_copy_to_other_labels, "Text_auf_andere_Aufkleber_kopieren.htm", "IM020301.SCM", copy_to_other_labels,
      &any_copied_elements, needs_elements | not_for_parts},
     {command_copy_to_other_format, "Text_auf_ein_anderes_Format_kopieren.htm", "IM020303.SCM", copy_to_other_format,
      &elements_for_any_format, needs_elements},
-    {command_copy_to_library, "Text_in_die_Bibliothek_kopieren.htm", "IM041003.SCM", nullptr, nullptr, needs_elements,
-     command_library},
+    {command_copy_to_library, "Text_in_die_Bibliothek_kopieren.htm", "IM041003.SCM", nullptr, nullptr, needs_elements},
     {command_copy, "Text_in_die_Zwischenablage_kopieren.htm", "IM020305.SCM", copy_to_system_clipboard,
      &clipboard_elements},
+    {command_picture_copy, "Grafik_in_die_Zwischenablage_kopieren.htm", "IM020305.SCM"},
+    {command_barcode_copy, "Grafik_in_die_Zwischenablage_kopieren.htm", "IM020305.SCM"},
     {command_cut, "Text_in_die_Zwischenablage_kopieren.htm", "IM020305.SCM", cut_to_system_clipboard, &one_element},
     {command_delete, "Text_löschen.htm", "IM060703.SCM", delete_selection},
     {command_clear_work_area, "Aktuelle_Arbeitsfläche_löschen.htm", "IM020402.SCM", clear_work_area, nullptr,
@@ -231,11 +228,6 @@ static constexpr Command commands[] = {
     {command_clear_labels, "Zu_löschende_Arbeitsfläche_auswählen.htm", "IM020403.SCM", clear_labels},
     {command_select_all, "Markieren.htm", "IM0205.SCM", select_everything, nullptr, needs_elements},
     {command_select_nothing, "Markierung_aufheben.htm", "IM0206.SCM", select_nothing},
-    {command_work_area_size, "Arbeitsbereich_Größe_ändern.htm", "IM020701.SCM", app_set_up_work_area},
-    {command_define_work_area, "Arbeitsbereich_definieren.htm", "IM020702.SCM", app_frame_work_area, nullptr,
-     not_for_parts},
-    {command_choose_work_area, "Arbeitsbereich_de-_aktivieren.htm", "IM020703.SCM", app_set_up_work_area, nullptr,
-     not_for_parts},
     {command_save_as_picture, "willkommen.htm", "IM0208.SCM", save_as_picture},
     {command_select, "Texteingabe.htm", nullptr, switch_to_selecting, nullptr, ends_typing},
     {command_type, "willkommen.htm", nullptr, switch_to_typing},

@@ -1,7 +1,7 @@
-#include "app/command_steps.h"
 #include "app/commands.h"
+
+#include "app/command_steps.h"
 #include "app/main_frame.h"
-#include "app/printing.h"
 #include "app/view_zoom.h"
 #include "canvas/element_clipboard.h"
 #include "canvas/work_areas.h"
@@ -22,9 +22,10 @@
 #include "files/format_change_wizard.h"
 #include "files/label_file_dialogs.h"
 #include "format_dialogs/banner_dialog.h"
+#include "format_dialogs/format_change_dialog.h"
 #include "format_dialogs/format_selection_dialog.h"
+#include "format_dialogs/own_format_edit_dialog.h"
 #include "format_dialogs/own_formats_dialog.h"
-#include "print_jobs/job_wizards.h"
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/command_numbers.h"
@@ -131,6 +132,27 @@ static void begin_with_format(int number)
     app_store_format_choice();
 }
 
+// The label is stored with its changed sheet at once.
+static void change_own_format(int)
+{
+    const bool changed = [] {
+        const CommandDialog dialog;
+        return fmt_show_own_format_edit_dialog(g_hwnd_main);
+    }();
+    if (changed)
+        app_save_changes();
+}
+
+static void change_format(int)
+{
+    const bool changed = [] {
+        const CommandDialog dialog;
+        return fmt_show_change_format_dialog(g_hwnd_main);
+    }();
+    if (changed)
+        ui_run_command(g_open.sheet_view ? command_full_size : command_whole_label);
+}
+
 static void begin_with_sheet_template(int number)
 {
     if (!app_confirm_discard())
@@ -210,11 +232,6 @@ static constexpr Command commands[] = {
     {command_send_to_support, "Datei_per_E-Mail_versenden.htm", "IM0110.SCM", send_by_email},
     {command_copy_to_medium, "Datei_kopieren.htm", "IM0109.SCM", copy_to_medium},
     {command_delete_file, "Datei_löschen.htm", "IM0111.SCM", opens<file_delete_label_file>},
-    {command_preview, "VariableDialogbox_DruckVorschau.htm", "IM011303.SCM", app_preview_document},
-    {command_print_stored_labels, "Druckbogen_-_individuell_zusammenstellen.htm", "IM011301.SCM", app_compose_sheet},
-    {command_print_sheet, "Druckbogen_-_Gesamtbogen_gestalten.htm", "IM011302.SCM", app_print_document},
-    {command_print_label_job, "Druckauftrag.htm", "IM0119.SCM", opens_in_place<prt_show_job_wizard>},
-    {command_print_record_job, "Datenbank_Druckauftrag.htm", "IM0119.SCM", opens_in_place<prt_show_db_job_wizard>},
     {command_leave, "Beenden.htm", "IM0115.SCM", leave_program},
     {command_open_by_dialog, "Datei_öffnen.htm", "IM0103.SCM", open_by_dialog},
     {command_open_with_preview, "Datei_öffnen.htm", "IM0103.SCM", open_by_dialog},
@@ -223,7 +240,6 @@ static constexpr Command commands[] = {
      begin_with_sheet_template},
     {command_save_by_dialog, "Datei_speichern.htm", "IM0104.SCM", save_by_dialog},
     {command_save_sheet_template_by_dialog, "VariableDialogbox___Vorlage_speichern.htm", "IM0121.SCM", save_by_dialog},
-    same_command(command_save_by_dialog_too, command_save_by_dialog),
     {command_choose_design, "Vorhandenes_Design_wählen.htm", "IM010104.SCM", opens_in_place<doc_show_design_dialog>},
     {command_save_label_template, "Datei_speichern.htm", "IM0104.SCM", open_or_save_on_page},
     {command_save_on_page_2, "Datei_speichern.htm", "IM0104.SCM", open_or_save_on_page},
@@ -243,5 +259,7 @@ static constexpr Command commands[] = {
     {command_recent_file_8, "Verlauf.htm", "IM0116.SCM", open_recent_file},
     {command_recent_file_9, "Verlauf.htm", "IM0116.SCM", open_recent_file},
     {command_recent_file_10, "Verlauf.htm", "IM0116.SCM", open_recent_file},
+    {command_change_format, "Aktuelles_Format_wechseln.htm", "IM060601.SCM", change_format},
+    {command_change_own_format, "Eigenes_Format_nachträglich_ändern.htm", "IM060602.SCM", change_own_format},
 };
 const std::span<const Command> file_commands = commands;

@@ -60,7 +60,6 @@ static constexpr Command commands[] = {
     {command_about_movies, "willkommen.htm", nullptr, tell_about_movies},
     {command_manual, "willkommen.htm", nullptr, open_manual},
     {command_company_page, "homepage.htm", "IM1205.SCM", open_company_page},
-    same_command(command_company_page_too, command_company_page),
     {command_help_texts, "willkommen.htm", "IM1204.SCM", switch_help_texts},
 };
 const std::span<const Command> help_commands = commands;

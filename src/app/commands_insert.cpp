@@ -4,8 +4,6 @@
 
 #include "app/command_steps.h"
 #include "app/drawing_commands.h"
-#include "app/surface_commands.h"
-#include "app/text_commands.h"
 #include "barcode/check_characters.h"
 #include "barcode/special_fields.h"
 #include "barcode_dialogs/barcode_picker.h"
@@ -21,7 +19,6 @@
 #include "files/element_library.h"
 #include "files/file_name_tool.h"
 #include "files/label_file_dialogs.h"
-#include "format_dialogs/envelope_dialogs.h"
 #include "media/camera_dialog.h"
 #include "media/film_dialog.h"
 #include "media/record_dialog.h"
@@ -146,34 +143,6 @@ static void choose_background(int command)
                               command == command_background_color ? BackgroundPage::color : BackgroundPage::picture);
 }
 
-static void show_card_centre(int)
-{
-    g_canvas.card_centre = !g_canvas.card_centre;
-    doc_show_again();
-}
-
-static bool is_envelope()
-{
-    if (g_open.document.format.category == category_envelope)
-        return true;
-    ui_message(g_hwnd_main, txt::diese_funktion_wird_nur_fuer_kuverts);
-    return false;
-}
-
-static void place_address(int)
-{
-    const CommandDialog dialog;
-    if (is_envelope())
-        fmt_show_address_position_dialog(g_hwnd_main);
-}
-
-static void show_flap(int)
-{
-    const CommandDialog dialog;
-    if (is_envelope())
-        fmt_show_flap_view_dialog(g_hwnd_main);
-}
-
 static bool becomes_series(const ElementRecord& element)
 {
     return element.has_trait(trait_becomes_series) && (element.kind != ElementKind::text || bc_is_digits(element.text));
@@ -188,12 +157,7 @@ static constexpr Needed always_new = {0, 0, INT_MAX, [](const ElementRecord&) { 
                         kept_in_library = {0, 0, INT_MAX, cat_can_be_kept};
 
 static constexpr Command commands[] = {
-    {command_type_new_text, "Texteingabe.htm", "IM060701.SCM", app_insert_text},
-    {command_append_text, "Text_anfügen.htm", "IM040102.SCM", app_append_text, &plain_texts},
-    {command_characters, "Zeichensatz_und_Sonderzeichen.htm", "IM040103.SCM", app_show_characters},
     {command_euro, "Das_Eurozeichen.htm", "IM040104.SCM", insert_euro},
-    {command_text_box, "TextBox.htm", "IM040105.SCM", app_insert_text_box},
-    {command_text_circle, "Textkreis_erstellen.htm", "IM060707.SCM", app_make_text_circle, nullptr, not_for_parts},
     {command_background_picture, "Grafik_als_Hintergrund.htm", "IM040201.SCM", choose_background},
     {command_picture_from_file, "Grafik_aus_Datei.htm", "IM040202.SCM",
      opens_to_insert<pic_open_picture_file, CommandDialog::typing>},
@@ -201,26 +165,12 @@ static constexpr Command commands[] = {
     {command_scanner, "Grafik_vom_Scanner.htm", "IM040204.SCM", scan_picture},
     {command_picture_of_film, "Grafik_aus_Videodatei_laden.htm", "IM040203.SCM", opens<vid_show_avi_frame_dialog>},
     {command_record_film, "AVI_Videodatei_speichern.htm", "IM040204.SCM", opens<vid_show_record_dialog>},
-    {command_lines, "Linie.htm", "IM040301.SCM", app_show_line_sheet},
-    {command_draw_freehand, "Grafik_Freihand_zeichnen.htm", "IM040302.SCM", app_draw_form},
-    {command_draw_line, "Linie.htm", "IM040301.SCM", app_draw_form},
-    {command_draw_ellipse, "Kreis.htm", "IM040301.SCM", app_draw_form},
-    {command_draw_rectangle, "Rechteck.htm", "IM040301.SCM", app_draw_form},
-    {command_polygon, "Polygone.htm", "IM040303.SCM", app_show_line_sheet},
-    {command_make_help_lines, "Hilfslinien_einrichten.htm", "IM040401.SCM", app_make_help_lines},
-    {command_grid, "Hilfsgitter.htm", "IM040402.SCM", app_show_view_aids},
-    {command_points, "Hilfspunkte.htm", "IM040403.SCM", app_show_view_aids},
-    {command_register_lines, "Registerdeckblatt_Hilfslinie.htm", "IM040405.SCM", app_show_view_aids},
-    {command_show_card_centre, "Kartenmitte.htm", "IM040406.SCM", show_card_centre},
-    {command_envelope_flap, "Kuvert_Laschenansicht.htm", "IM040407.SCM", show_flap},
-    {command_envelope_address, "Kuvert_Adressposition.htm", "IM040408.SCM", place_address},
     {command_year, "Jahrgang.htm", "IM0405.SCM", insert_year, &years_if_any},
     {command_number_series, "Laufende_Nummer_genrieren.htm", "IM040601.SCM", make_series, &numbers_if_any,
      not_for_parts},
     {command_barcode_series, "Barcodeserie.htm", "IM040602.SCM", make_series, &numbers_if_any, not_for_parts},
     {command_month_series, "Monatsserien.htm", "IM040603.SCM", make_series, &always_new, not_for_parts},
     {command_register_series, "Registerserien.htm", "IM040604.SCM", make_series, &always_new, not_for_parts},
-    {command_ordinals, "Ordnungszahlen_vor_den_Text.htm", "IM0407.SCM", app_append_text, &plain_texts},
     {command_codabar, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},
     {command_code25, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},
     {command_code39, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},
@@ -243,9 +193,11 @@ static constexpr Command commands[] = {
     {command_paste_text, "Text_aus_Zwischenablage.htm", "IM041002.SCM", app_paste},
     {command_paste_picture, "Grafik_aus_Zwischenablage.htm", "IM041002.SCM", app_paste},
     {command_barcode, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},
-    {command_lines_of_tool_window, "Linie.htm", "IM040301.SCM", app_show_line_sheet},
     {command_scan_barcode, "Barcode_scannen.htm", "IT1101.SCM", opens<scan_show_scan_dialog>},
     {command_background_color, "Grafik_als_Hintergrund.htm", "IM011204.SCM", choose_background},
-    {command_change_text_circle, "Textkreis_erstellen.htm", "IM060707.SCM", app_change_text_circle},
+    {command_text_to_library, "Text_in_die_Bibliothek_kopieren.htm", "IM041003.SCM"},
+    {command_picture_to_library, "Text_in_die_Bibliothek_kopieren.htm", "IM041003.SCM"},
+    {command_shape_to_library, "Text_in_die_Bibliothek_kopieren.htm", "IM041003.SCM"},
+    {command_barcode_to_library, "Text_in_die_Bibliothek_kopieren.htm", "IM041003.SCM"},
 };
 const std::span<const Command> insert_commands = commands;

@@ -2,14 +2,12 @@
 
 #include "app/command_steps.h"
 #include "app/main_frame.h"
-#include "app/printing.h"
 #include "app/settings.h"
 #include "app/status_bar.h"
 #include "canvas/canvas_state.h"
 #include "formats/format_lookup.h"
 #include "strings_main.h"
 #include "support/measure.h"
-#include "support/paths.h"
 #include "support/settings.h"
 #include "support/text.h"
 #include "ui/command_numbers.h"
@@ -82,8 +80,6 @@ static void set_unit(int command)
     SetFocus(g_canvas.canvas);
 }
 
-static void choose_data_folder(int) { app_choose_data_folder(); }
-
 static constexpr Command commands[] = {
     {command_start_with_sample, "Demo_Datei_starten.htm", "IM011210.SCM", start_with_sample},
     {command_start_with_file, "Mit_dieser_Datei_starten.htm", "IM011201.SCM", start_with_this_file},
@@ -96,7 +92,6 @@ static constexpr Command commands[] = {
     {command_unit_inch, "Einheit.htm", "IM011205.SCM", set_unit},
     {command_rulers, "Lineal.htm", "IM011206.SCM", turn_switch},
     {command_sheet_preview, "Bogenvorschau.htm", "IM011208.SCM", turn_switch},
-    {command_adjust_printer, "Druckerjustierung.htm", "IM011207.SCM", app_adjust_printer},
-    {command_choose_data_folder, "Daten_Verzeichnis.htm", "IM1203.SCM", choose_data_folder},
+    {command_choose_data_folder, "Daten_Verzeichnis.htm", "IM1203.SCM", does<app_choose_data_folder>},
 };
 const std::span<const Command> settings_commands = commands;

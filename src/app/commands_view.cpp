@@ -4,10 +4,8 @@
 
 #include "app/command_steps.h"
 #include "app/picture_editing.h"
-#include "app/surface_commands.h"
 #include "app/view_zoom.h"
 #include "canvas/canvas_state.h"
-#include "canvas/view_aids_sheet.h"
 #include "canvas/work_windows.h"
 #include "doc/open_document.h"
 #include "formats/zoom_steps.h"
@@ -33,18 +31,11 @@ static void set_zoom(int command)
     ini_write("Einheit", "ZOOM", command);
 }
 
-static void zoom_in(int) { app_zoom_in(); }
-static void zoom_out(int) { app_zoom_out(); }
-
 static void show_whole_label(int)
 {
     g_document_events.leave_tool_mode();
     app_show_whole_label();
 }
-
-static void switch_sheet_view(int) { app_switch_sheet_view(); }
-
-static void show_object_menu(int) { canvas_show_object_menu_at_element(); }
 
 static void refresh(int)
 {
@@ -63,15 +54,11 @@ static constexpr Command commands[] = {
     {command_zoom_200, "Menü_Ansicht.htm", "IM0301.SCM", set_zoom},
     {command_zoom_300, "Menü_Ansicht.htm", "IM0301.SCM", set_zoom},
     {command_zoom_400, "Menü_Ansicht.htm", "IM0301.SCM", set_zoom},
-    {command_zoom_in, nullptr, nullptr, zoom_in},
-    {command_zoom_out, nullptr, nullptr, zoom_out},
+    {command_zoom_in, nullptr, nullptr, does<app_zoom_in>},
+    {command_zoom_out, nullptr, nullptr, does<app_zoom_out>},
     {command_whole_label, "Menü_Ansicht.htm", "IM0302.SCM", show_whole_label},
-    {command_sheet_view, "Bogenansicht.htm", "IM0304.SCM", switch_sheet_view, nullptr, ends_typing},
-    {command_object_menu, "objektorientiertes_Menü.htm", nullptr, show_object_menu},
+    {command_sheet_view, "Bogenansicht.htm", "IM0304.SCM", does<app_switch_sheet_view>, nullptr, ends_typing},
+    {command_object_menu, "objektorientiertes_Menü.htm", nullptr, does<canvas_show_object_menu_at_element>},
     {command_refresh, "Aktualisieren.htm", "IM0300.SCM", refresh},
-    {command_folder_help_line, "Zur_Ordnerhilfslinie.htm", "IM040404.SCM", app_show_view_aids},
-    {command_place_card_centre, "Kartenmitte.htm", "IM0603.SCM", app_show_view_aids},
-    {command_preset_help_lines, "Vorgegebene_Hilfslinien.htm", "IM0603.SCM", opens<view_show_preset_help_lines_dialog>,
-     nullptr, 0, 0, "Vorgegebene_bearbeiten.htm"},
 };
 const std::span<const Command> view_commands = commands;

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "doc/spine_lines.h"
+#include "doc/turned_place.h"
 #include "support/gdi.h"
 #include "support/line_width.h"
 #include "support/measure.h"
@@ -11,16 +12,7 @@
 // Ends of lines are pixels, not edges between them: the last column of the label is its width less 1
 static POINT seen(const View& view, POINT pixel)
 {
-    const int last_x = view.label_width_px - 1, last_y = view.label_height_px - 1;
-    switch (view.orientation) {
-    case 90:
-        return {last_y - pixel.y, pixel.x};
-    case 180:
-        return {last_x - pixel.x, last_y - pixel.y};
-    case 270:
-        return {pixel.y, last_x - pixel.x};
-    }
-    return pixel;
+    return turned_place(pixel, view.label_width_px - 1, view.label_height_px - 1, view.orientation);
 }
 
 HelpLineEnds help_line_ends(const HelpLine& line, const View& view, POINT origin)

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <numeric>
 
+#include "doc/turned_place.h"
+
 static bool is_turned(int orientation) { return orientation == 90 || orientation == 270; }
 
 static SurfaceSize turned(SurfaceSize size, int orientation)
@@ -29,30 +31,9 @@ struct Place {
     double x, y;
 };
 
-static Place seen(Place place, SurfaceSize surface, int orientation)
+static Place turned(Place place, SurfaceSize surface, int angle)
 {
-    switch (orientation) {
-    case 90:
-        return {surface.height - place.y, place.x};
-    case 180:
-        return {surface.width - place.x, surface.height - place.y};
-    case 270:
-        return {place.y, surface.width - place.x};
-    }
-    return place;
-}
-
-static Place stored(Place place, SurfaceSize surface, int orientation)
-{
-    switch (orientation) {
-    case 90:
-        return {place.y, surface.height - place.x};
-    case 180:
-        return {surface.width - place.x, surface.height - place.y};
-    case 270:
-        return {surface.width - place.y, place.x};
-    }
-    return place;
+    return turned_place(place, surface.width, surface.height, angle);
 }
 
 static Place far_end(Place first, bool vertical, double length)
@@ -64,17 +45,17 @@ SeenHelpLine help_line_as_seen(const HelpLine& line, const SheetFormat& format, 
 {
     const SurfaceSize surface = unturned_surface(format);
     const Place first = {line.start, line.position};
-    const Place a = seen(first, surface, orientation),
-                b = seen(far_end(first, line.vertical, line.length), surface, orientation);
+    const Place a = turned(first, surface, orientation),
+                b = turned(far_end(first, line.vertical, line.length), surface, orientation);
     return {line.vertical != is_turned(orientation), std::min(a.y, b.y), std::min(a.x, b.x), line.length};
 }
 
 void help_line_place(HelpLine& line, const SeenHelpLine& seen, const SheetFormat& format, int orientation)
 {
-    const SurfaceSize surface = unturned_surface(format);
+    const SurfaceSize surface = help_line_surface(format, orientation);
     const Place first = {seen.from_left, seen.from_top};
-    const Place a = stored(first, surface, orientation),
-                b = stored(far_end(first, seen.vertical, seen.length), surface, orientation);
+    const Place a = turned(first, surface, 360 - orientation),
+                b = turned(far_end(first, seen.vertical, seen.length), surface, 360 - orientation);
     line.vertical = seen.vertical != is_turned(orientation);
     line.start = static_cast<float>(std::min(a.x, b.x));
     line.position = static_cast<float>(std::min(a.y, b.y));

@@ -2,12 +2,14 @@
 
 #include <utility>
 
+#include "doc/turned_place.h"
 #include "formats/product.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/quarter_turn.h"
 #include "picture/gradient.h"
 #include "picture/shapes.h"
+#include "support/gdi.h"
 #include "support/measure.h"
 
 void geo_apply_label_size(const Document& document, View& view)
@@ -58,50 +60,24 @@ int geo_add_orientation(const View& view, int angle)
 
 POINT geo_orient_point(const View& view, POINT point)
 {
-    switch (view.orientation) {
-    case 90:
-        return {view.label_height_px - point.y, point.x};
-    case 180:
-        return {view.label_width_px - point.x, view.label_height_px - point.y};
-    case 270:
-        return {point.y, view.label_width_px - point.x};
-    default:
-        return point;
-    }
+    return turned_place(point, view.label_width_px, view.label_height_px, view.orientation);
 }
 
 RECT geo_orient_rect(const View& view, const RECT& box)
 {
-    const POINT first = geo_orient_point(view, {box.left, box.top});
-    const POINT last = geo_orient_point(view, {box.right, box.bottom});
-    return {std::min(first.x, last.x), std::min(first.y, last.y), std::max(first.x, last.x), std::max(first.y, last.y)};
+    return box_between(geo_orient_point(view, {box.left, box.top}), geo_orient_point(view, {box.right, box.bottom}));
 }
 
-POINT geo_label_direction(const View& view, POINT way)
-{
-    switch (view.orientation) {
-    case 90:
-        return {way.y, -way.x};
-    case 180:
-        return {-way.x, -way.y};
-    case 270:
-        return {-way.y, way.x};
-    default:
-        return way;
-    }
-}
+POINT geo_label_direction(const View& view, POINT way) { return turned_place(way, 0, 0, 360 - view.orientation); }
 
 POINT geo_label_point(const View& view, POINT point)
 {
-    const POINT origin = geo_orient_point(view, {0, 0});
-    return geo_label_direction(view, {point.x - origin.x, point.y - origin.y});
+    return turned_place(point, view.shown_width_px(), view.shown_height_px(), 360 - view.orientation);
 }
 
 RECT geo_label_rect(const View& view, const RECT& box)
 {
-    const POINT first = geo_label_point(view, {box.left, box.top});
-    const POINT last = geo_label_point(view, {box.right, box.bottom});
-    return {std::min(first.x, last.x), std::min(first.y, last.y), std::max(first.x, last.x), std::max(first.y, last.y)};
+    return box_between(geo_label_point(view, {box.left, box.top}), geo_label_point(view, {box.right, box.bottom}));
 }
 
 // ---- What lies on the label

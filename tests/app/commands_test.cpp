@@ -25,8 +25,9 @@ constexpr int end_of_recent_files = 279;  // an empty item that marks their plac
 static std::vector<Command> all_commands()
 {
     std::vector<Command> all;
-    for (auto group : {file_commands, settings_commands, edit_commands, view_commands, insert_commands, change_commands,
-                       align_commands, object_commands, table_commands, help_commands, tool_window_commands})
+    for (auto group : {file_commands, print_commands, settings_commands, edit_commands, view_commands, surface_commands,
+                       insert_commands, text_commands, object_commands, change_commands, align_commands, table_commands,
+                       help_commands, tool_window_commands})
         all.insert(all.end(), group.begin(), group.end());
     return all;
 }
@@ -50,9 +51,9 @@ TEST(CommandTable, HasEachCommandOnceWithItsHelp)
         EXPECT_TRUE(numbers.insert(command.number).second) << command.number << " has two rows";
         EXPECT_TRUE(!command.page || std::string(command.page).ends_with(".htm")) << command.number;
         EXPECT_TRUE(!command.movie || std::string(command.movie).ends_with(".SCM")) << command.number;
-        const Command* other = app_find_command(command.acts_as);
-        EXPECT_TRUE(!command.acts_as || (other && !other->acts_as)) << command.number;
-        EXPECT_FALSE(command.acts_as && command.run) << command.number << ": its function would never run";
+        const Command* acting = app_find_acting(command.number);
+        ASSERT_TRUE(acting && app_find_acting(acting->number) == acting) << command.number;
+        EXPECT_TRUE(!command.run || acting->number == command.number) << command.number << ": its function never runs";
     }
 }
 
@@ -62,8 +63,7 @@ constexpr int without_function[] = {628, 631, 632};
 TEST(CommandTable, LacksNoFunctionUnnoticed)
 {
     for (const Command& command : all_commands()) {
-        const int number = command.acts_as ? command.acts_as : command.number;
-        const bool may_lack_it = std::ranges::find(without_function, number) != std::end(without_function);
+        const bool may_lack_it = std::ranges::find(without_function, command.number) != std::end(without_function);
         EXPECT_TRUE(may_lack_it || app_command_is_built(command.number)) << command.number;
     }
 }
@@ -482,11 +482,13 @@ static std::string run_name(const testing::TestParamInfo<EveryCommand::ParamType
 }
 INSTANTIATE_TEST_SUITE_P(
     , EveryCommand,
-    testing::Combine(testing::Values(Group{"File", file_commands}, Group{"Settings", settings_commands},
-                                     Group{"Edit", edit_commands}, Group{"View", view_commands},
-                                     Group{"Insert", insert_commands}, Group{"Change", change_commands},
-                                     Group{"Align", align_commands}, Group{"Object", object_commands},
-                                     Group{"Table", table_commands}, Group{"Help", help_commands}),
+    testing::Combine(testing::Values(Group{"File", file_commands}, Group{"Print", print_commands},
+                                     Group{"Settings", settings_commands}, Group{"Edit", edit_commands},
+                                     Group{"View", view_commands}, Group{"Surface", surface_commands},
+                                     Group{"Insert", insert_commands}, Group{"Text", text_commands},
+                                     Group{"Object", object_commands}, Group{"Change", change_commands},
+                                     Group{"Align", align_commands}, Group{"Table", table_commands},
+                                     Group{"Help", help_commands}),
                      testing::Values(Selection{}, Selection{0}, Selection{0, 1})),
     run_name);
 
@@ -529,11 +531,12 @@ TEST_P(EveryCommand, CanBeGivenUpAndTakenBack)
 // ---- Commands that change the label, run as by users who agree to everything
 
 class ChangingCommand : public EveryCommand {};
-INSTANTIATE_TEST_SUITE_P(, ChangingCommand,
-                         testing::Combine(testing::Values(Group{"Insert", insert_commands},
-                                                          Group{"Change", change_commands},
-                                                          Group{"Align", align_commands}),
-                                          testing::Values(Selection{0}, Selection{0, 1}, Selection{12})));
+INSTANTIATE_TEST_SUITE_P(
+    , ChangingCommand,
+    testing::Combine(testing::Values(Group{"Surface", surface_commands}, Group{"Insert", insert_commands},
+                                     Group{"Text", text_commands}, Group{"Object", object_commands},
+                                     Group{"Change", change_commands}, Group{"Align", align_commands}),
+                     testing::Values(Selection{0}, Selection{0, 1}, Selection{12})));
 
 TEST_P(ChangingCommand, IsOneStepBackAndForth)
 {

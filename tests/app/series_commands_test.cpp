@@ -89,7 +89,8 @@ static std::string run_name(const testing::TestParamInfo<SeriesCommand::ParamTyp
 INSTANTIATE_TEST_SUITE_P(
     , SeriesCommand,
     testing::Combine(testing::Values(CommandGroup{"Insert", insert_commands}, CommandGroup{"Change", change_commands},
-                                     CommandGroup{"Align", align_commands}, CommandGroup{"Object", object_commands}),
+                                     CommandGroup{"Align", align_commands}, CommandGroup{"Object", object_commands},
+                                     CommandGroup{"Text", text_commands}, CommandGroup{"Surface", surface_commands}),
                      testing::Values(Selection{0}, Selection{1}, Selection{0, 1}, Selection{1, 2})),
     run_name);
 

@@ -1,10 +1,9 @@
-#include "app/printing.h"
+#include "app/commands.h"
 
 #include <algorithm>
 #include <optional>
 
 #include "app/command_steps.h"
-#include "app/commands.h"
 #include "app/main_frame.h"
 #include "app/view_zoom.h"
 #include "canvas/label_change.h"
@@ -12,6 +11,7 @@
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/linked_elements.h"
+#include "doc/open_document.h"
 #include "formats/label_places.h"
 #include "formats/own_formats.h"
 #include "geometry/uneven_labels.h"
@@ -21,6 +21,7 @@
 #include "print/print_preview.h"
 #include "print/sheet_pages.h"
 #include "print_jobs/composition_wizard.h"
+#include "print_jobs/job_wizards.h"
 #include "print_jobs/record_sheet.h"
 #include "strings_main.h"
 #include "support/message.h"
@@ -149,7 +150,7 @@ static bool is_ready_to_print()
     return is_label_meant() && can_print_series();
 }
 
-void app_print_document(int)
+static void print_document(int)
 {
     if (is_ready_to_print())
         print_open_document();
@@ -161,14 +162,14 @@ static bool show_preview()
     return prt_show_preview(g_hwnd_main, g_open.document, app_get_file_name(g_open.path));
 }
 
-void app_preview_document(int)
+static void preview_document(int)
 {
     // Records are chosen first, and can then be seen.
     if (is_ready_to_print() && (dbs_has_fields(g_open.document) || show_preview()))
         print_open_document();
 }
 
-void app_adjust_printer(int)
+static void adjust_printer(int)
 {
     const CommandDialog dialog;
     prt_show_adjust_print_dialog(g_hwnd_main, g_open.document);
@@ -187,7 +188,7 @@ static Answer means_open_document()
     return Answer::no;
 }
 
-void app_compose_sheet(int)
+static void compose_sheet(int)
 {
     const CommandDialog dialog;
     const Answer answer = means_open_document();
@@ -196,3 +197,13 @@ void app_compose_sheet(int)
     else if (answer == Answer::no && are_labels_even() && app_confirm_discard())  // what is printed are the files
         prt_show_composition_wizard(g_hwnd_main, g_open.document.format);
 }
+
+static constexpr Command commands[] = {
+    {command_preview, "VariableDialogbox_DruckVorschau.htm", "IM011303.SCM", preview_document},
+    {command_print_sheet, "Druckbogen_-_Gesamtbogen_gestalten.htm", "IM011302.SCM", print_document},
+    {command_print_stored_labels, "Druckbogen_-_individuell_zusammenstellen.htm", "IM011301.SCM", compose_sheet},
+    {command_print_label_job, "Druckauftrag.htm", "IM0119.SCM", opens_in_place<prt_show_job_wizard>},
+    {command_print_record_job, "Datenbank_Druckauftrag.htm", "IM0119.SCM", opens_in_place<prt_show_db_job_wizard>},
+    {command_adjust_printer, "Druckerjustierung.htm", "IM011207.SCM", adjust_printer},
+};
+const std::span<const Command> print_commands = commands;
