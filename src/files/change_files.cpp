@@ -7,6 +7,7 @@
 #include "doc/open_document.h"
 #include "files/document_files.h"
 #include "strings_main.h"
+#include "support/folders.h"
 #include "support/message.h"
 #include "support/paths.h"
 #include "support/shared_file.h"
@@ -14,9 +15,15 @@
 #include "ui/long_work.h"
 #include "ui/questions.h"
 
+std::string file_name_to_tell(const std::string& path)
+{
+    const std::string data_folder = with_backslash(folders.data);
+    return lies_in(path, data_folder) ? path.substr(data_folder.size()) : path;
+}
+
 void FileChanges::fail(const std::string& path, const UiText& reason)
 {
-    failures.push_back(app_get_file_name(path) + ": " + reason.value);
+    failures.push_back(file_name_to_tell(path) + ": " + reason.value);
 }
 
 std::optional<Document> file_change_document(const std::string& path, const DocumentChange& change, FileChanges& noted)
@@ -31,7 +38,7 @@ std::optional<Document> file_change_document(const std::string& path, const Docu
     if (!result.refusal.empty())
         noted.fail(path, result.refusal);
     if (result.made && result.sticks_out)
-        noted.sticking_out.push_back(app_get_file_name(path));
+        noted.sticking_out.push_back(file_name_to_tell(path));
     return result.made ? std::optional(std::move(file.document)) : std::nullopt;
 }
 

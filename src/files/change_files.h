@@ -24,6 +24,9 @@ struct FileToChange {
     std::string saved_as;  // the same: replaces the file
 };
 
+// From the data folder on: customers often have labels of the same names.
+std::string file_name_to_tell(const std::string& path);
+
 struct FileChanges {
     int changed = 0;
     std::vector<std::string> failures;      // "Wein.ds1: Kann Datei nicht laden !"

@@ -43,9 +43,9 @@ static void note_text(FileListEntry& entry, Document& document, const TextReplac
         return !e.has_trait(trait_replaced_text) && file_shows_text(e, {.text = text.from});
     };
     if (text.whole && any_element(holds_typed))
-        found.within_texts.push_back(entry.name);
+        found.within_texts.push_back(file_name_to_tell(entry.path()));
     if (text.kind == ElementKind::text && any_element(only_shows))
-        found.elsewhere.push_back(entry.name);
+        found.elsewhere.push_back(file_name_to_tell(entry.path()));
     if (any_element([&](const ElementRecord& e) { return file_holds_text(e, text); }))
         found.files.push_back(std::move(entry));
 }
@@ -133,11 +133,10 @@ void search(HWND page)
         return offer_parts_of_texts(page, found.within_texts);
     if (!found.elsewhere.empty())
         ui_message(page, ui_string(txt::text_steht_anderswo) + ui_list_names(found.elsewhere));
-    FileChanges noted;
-    for (const std::string& path : found.unreadable)
-        noted.fail(path, txt::kann_datei_nicht_laden);
-    if ((files_of(page).entries.empty() && found.elsewhere.empty()) || !found.unreadable.empty())
-        file_tell_changes(page, noted);
+    if (!found.unreadable.empty())
+        ui_message(page, ui_string(txt::kann_datei_nicht_laden) + "\n" + ui_list_names(found.unreadable));
+    else if (files_of(page).entries.empty() && found.elsewhere.empty())
+        ui_message(page, txt::nichts_gefunden, txt::suche);
 }
 
 void change(HWND page)

@@ -170,16 +170,17 @@ TEST_F(StoredFiles, AreChangedWithoutTheirPictures)
 
 TEST_F(StoredFiles, WhoseTextNowLeavesTheLabelAreNamed)
 {
-    const std::string paths[] = {store("Gut.ds", {"Honig"}), store("Zu breit.ds", {"Wein"})};
+    create_folders(join_path(folders.data, "Meier"));  // each customer has a label of that name
+    const std::string paths[] = {store("Karte.ds", {"Honig"}), store("Meier\\Karte.ds", {"Wein"})};
     const FileChanges changes = file_change_each(
         nullptr, {{paths[0], paths[0]}, {paths[1], paths[1]}}, [](Document& document, const std::string&) {
             const Change made = file_replace_everywhere(document, {"Honig", "Met"});
             return made.made ? made : file_replace_everywhere(document, {"Wein", std::string(200, 'W')});
         });
     EXPECT_EQ(2, changes.changed);
-    EXPECT_EQ(std::vector<std::string>{"Zu breit.ds"}, changes.sticking_out);
+    EXPECT_EQ(std::vector<std::string>{"Meier\\Karte.ds"}, changes.sticking_out);
     file_tell_changes(nullptr, changes);
-    EXPECT_NE(std::string::npos, answers.last().find("Zu breit.ds"));
+    EXPECT_NE(std::string::npos, answers.last().find("Meier\\Karte.ds"));
 }
 
 TEST_F(StoredFiles, TextsKeepTheirPlaceOnAHelpLine)
