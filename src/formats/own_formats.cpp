@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <cmath>
 #include <functional>
-#include <iterator>
 #include <ranges>
 #include <set>
 #include <span>
@@ -180,7 +179,7 @@ static void take_out(OwnFormats& formats, const FormatRecord& seen)
         formats.erase(same);
 }
 
-bool fmt_has_own_format(const FormatRecord& seen)
+bool fmt_has_own_format(FormatRecord seen)
 {
     fmt_load_own_library();
     return find_seen(library, seen) != library.end();
@@ -210,22 +209,17 @@ static bool exchange_format(const FormatRecord* old, const SheetFormat* added)
 }
 
 bool fmt_add_own_format(const SheetFormat& format) { return exchange_format(nullptr, &format); }
-bool fmt_replace_own_format(const FormatRecord& seen, const SheetFormat& format)
-{
-    return exchange_format(&seen, &format);
-}
-bool fmt_delete_own_format(const FormatRecord& seen) { return exchange_format(&seen, nullptr); }
+bool fmt_replace_own_format(FormatRecord seen, const SheetFormat& format) { return exchange_format(&seen, &format); }
+bool fmt_delete_own_format(FormatRecord seen) { return exchange_format(&seen, nullptr); }
 
 bool fmt_add_new_own_formats(const OwnFormats& added)
 {
     return change_library([&](OwnFormats& formats) {
-        OwnFormats result;
-        std::copy_if(added.begin(), added.end(), std::back_inserter(result), [&](const FormatRecord& record) {
-            return std::none_of(formats.begin(), formats.end(),
-                                [&](const FormatRecord& present) { return present.description == record.description; });
-        });
-        result.insert(result.end(), formats.begin(), formats.end());
-        formats = std::move(result);
+        auto unknown =
+            added | std::views::filter([known = formats](const FormatRecord& record) {
+                return std::ranges::find(known, record.description, &FormatRecord::description) == known.end();
+            });
+        formats.insert(formats.begin(), unknown.begin(), unknown.end());
     });
 }
 

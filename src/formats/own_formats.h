@@ -34,9 +34,9 @@ bool fmt_has_old_measures(const SheetFormat& of_label);
 // All change the library as it is now: a format is found as it was seen, wherever colleagues have moved it. Added and
 // changed ones come to the front. False: nothing has changed.
 bool fmt_add_own_format(const SheetFormat& format);
-bool fmt_replace_own_format(const FormatRecord& seen, const SheetFormat& format);
-bool fmt_has_own_format(const FormatRecord& seen);  // or a colleague has changed or deleted it
-bool fmt_delete_own_format(const FormatRecord& seen);
+bool fmt_replace_own_format(FormatRecord seen, const SheetFormat& format);
+bool fmt_has_own_format(FormatRecord seen);  // or a colleague has changed or deleted it
+bool fmt_delete_own_format(FormatRecord seen);
 // What is kept for a format, such as how printers feed its sheet, holds for the own one that was made of it, too.
 extern void (*g_own_format_made)(const FormatCode& code, const std::string& name, const std::string& own_name);
 // Those whose description the library has not yet; in front, in their order.
