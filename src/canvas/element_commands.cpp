@@ -187,21 +187,41 @@ bool canvas_paste_at_point(POINT point)
     return put_down(std::move(copies));
 }
 
-// The lines below make room and typing goes on in it, as in letters from other programs.
-static bool paste_line(LabelPoint begun, Elements line)
+static bool make_room_for_lines(const RECT& lines)
 {
-    geo_set_seen_place(g_open.scene(), line[0], begun);
-    geo_leave_cut_corner(g_open.scene(), line);
+    ElementRecord all;
+    all.kind = ElementKind::text_box;
+    all.move_to({lines.left, lines.top});
+    all.box_width = width_of(lines), all.box_height = height_of(lines);
+    geo_place_rotated(g_open.scene(), all);
+    Elements& elements = g_open.document.elements();
+    elements.push_back(std::move(all));
+    const int last = static_cast<int>(elements.size()) - 1;
+    const bool has_room = geo_make_room_for_line(g_open.document, g_open.view, last, lines.top);
+    g_open.document.elements().pop_back();
+    return has_room;
+}
+
+// The lines below make room and typing goes on in the lowest, as in letters from other programs.
+static bool paste_lines(LabelPoint begun, Elements lines)
+{
+    move_to(begun, lines);
+    geo_leave_cut_corner(g_open.scene(), lines);
+    const auto box_of = [](const ElementRecord& line) { return geo_get_seen_box(g_open.scene(), line); };
+    RECT all = box_of(lines[0]);
+    for (const ElementRecord& line : lines)
+        all = geo_unite(all, box_of(line));
     LabelChange change;
-    if (!put_down(std::move(line)))
-        return false;
-    const int added = g_open.selection.front();
-    if (!geo_make_room_for_line(g_open.document, g_open.view, added, begun.y)) {
+    if (!make_room_for_lines(all)) {
         ui_error(GetFocus(), txt::passt_nicht_komplett_auf_die_11500);
         return false;
     }
+    if (!put_down(std::move(lines)))
+        return false;
     change.keep();
-    canvas_place_caret(added, static_cast<int>(g_open.document.elements()[added].text.size()));
+    const Elements& elements = g_open.document.elements();
+    const int lowest = std::ranges::max(g_open.selection, {}, [&](int line) { return box_of(elements[line]).bottom; });
+    canvas_place_caret(lowest, static_cast<int>(elements[lowest].text.size()));
     return true;
 }
 
@@ -216,8 +236,8 @@ bool canvas_paste_as_new(std::optional<LabelPoint> begun)
     if (!begun && std::ranges::all_of(copies, has_room) && std::ranges::none_of(copies, canvas_covers_twin))
         return put_down(std::move(copies));  // as on the label that they come from
 
-    if (begun && copies.size() == 1 && canvas_takes_letters(copies[0]))
-        return paste_line(*begun, std::move(copies));
+    if (begun && std::ranges::all_of(copies, canvas_takes_letters))
+        return paste_lines(*begun, std::move(copies));
     constexpr int most_steps = 20;
     LabelPoint place = begun.value_or(canvas_first_place());
     for (int i = 0; i == 0 || (i < most_steps && canvas_covers_twin(copies[0])); ++i) {  // pasted again

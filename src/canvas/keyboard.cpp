@@ -54,11 +54,9 @@ static void go_to_end_of_text(WPARAM key)
 // The text with the caret stays selected: without a mouse there is no other way to single it out.
 static void select_by_key()
 {
-    const int typed = g_canvas.caret_shown ? g_open.current_element : -1;
-    const size_t count = g_open.document.elements().size();
+    if (g_canvas.caret_shown)
+        canvas_select({g_open.current_element});
     ui_run_command(command_select);
-    if (typed >= 0 && g_open.document.elements().size() == count)  // else it was empty and has gone
-        canvas_select({typed});
 }
 
 // The pointer may have left what is selected since, and so changed the tool.

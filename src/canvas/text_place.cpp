@@ -50,10 +50,7 @@ TextPlace canvas_text_place()
 }
 
 // Where lines were begun that have moved back among others, by their letters: copies and steps of undo know it, too.
-struct MovedBack {
-    LabelPoint begun, now;
-};
-static std::map<std::string, MovedBack> moved_back;
+static std::map<std::string, TextPlace> moved_back;
 
 std::optional<LabelPoint> canvas_place_begun(const ElementRecord& text)
 {
@@ -176,13 +173,15 @@ bool canvas_change_letters(ElementRecord& text, std::string letters)
     const bool was_erasing = std::exchange(erasing, changed.text.size() < text.text.size());
     const bool goes_on = g_canvas.typed == undo_newest_step() &&  // the text may have got another font since
                          (was_erasing || !erasing);               // who erases too much gets all of it back
+    if (goes_on)
+        moved_back.erase(text.text);  // no step leads there
     LabelChange change;
     text = std::move(changed);
     if (moves_lines)
         move_lines_above(before, place.now);
     const bool is_among_others = place.lines == 0 || (place.lines == 1 && place.end_of_line_above);
     if (is_among_others && place.now != place.begun)
-        moved_back[text.text] = {place.begun, place.now};
+        moved_back[text.text] = place;
     // Whether it finds room or not, `text` is gone then.
     if (place.end_of_line_above && !geo_make_room_for_line(g_open.document, geo_view_to_read(scene.view, text),
                                                            g_open.current_element, *place.end_of_line_above))

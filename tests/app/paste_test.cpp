@@ -214,6 +214,26 @@ TEST_F(MainWindow, WhatIsCutComesBackWhereItWas)
     EXPECT_EQ(1u, g_open.document.elements().size()) << "the clipboard does not take it";
 }
 
+TEST_F(MainWindow, CopiedLinesComeBetweenOthersWhereEnterHasMadeAPlace)
+{
+    const FixedFont font;
+    for (const char* line : {"Los 7", "Vase", "80 Euro"})
+        add_text(line).top = 10 + 20 * static_cast<int>(g_open.document.elements().size());
+    const auto box = [](int line) {
+        return geo_get_element_view_box(g_open.scene(), g_open.document.elements()[line]);
+    };
+    g_open.selection = {0, 1};
+    app_run_command(command_copy);
+    canvas_place_caret(0, 5);
+    SendMessageA(g_canvas.canvas, WM_CHAR, '\r', 1);
+    app_run_command(command_paste);
+    SendMessageA(g_canvas.canvas, WM_CHAR, '!', 1);
+    ASSERT_EQ(5u, g_open.document.elements().size());
+    EXPECT_EQ("Vase!", g_open.document.elements()[4].text);
+    for (const auto& [above, below] : {std::pair(0, 3), {3, 4}, {4, 1}, {1, 2}})
+        EXPECT_GE(box(below).top, box(above).bottom - 2) << below;
+}
+
 TEST_F(MainWindow, TheTextThatIsTypedCanBeCopiedWithoutMarkingIt)
 {
     add_text("Honig", 60);
