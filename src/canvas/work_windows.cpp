@@ -9,6 +9,7 @@
 #include "geometry/orientation.h"
 #include "geometry/selection.h"
 #include "support/gdi.h"
+#include "support/scrolling.h"
 #include "support/window_class.h"
 
 static constexpr int toolbar_px = 26, status_bar_px = 24;
@@ -174,30 +175,8 @@ static void scroll_to(int bar, LONG target)
 
 void canvas_scroll_desk(int bar, int code)
 {
-    constexpr LONG line_px = 1, page_px = 100;
-    const LONG position = bar == SB_VERT ? g_canvas.scroll.y : g_canvas.scroll.x;
-    switch (code) {
-    case SB_LINEUP:
-        return scroll_to(bar, position - line_px);
-    case SB_LINEDOWN:
-        return scroll_to(bar, position + line_px);
-    case SB_PAGEUP:
-        return scroll_to(bar, position - page_px);
-    case SB_PAGEDOWN:
-        return scroll_to(bar, position + page_px);
-    case SB_TOP:
-        return scroll_to(bar, 0);
-    case SB_BOTTOM:
-        return scroll_to(bar, bar == SB_VERT ? g_canvas.scroll_max.y : g_canvas.scroll_max.x);
-    case SB_THUMBPOSITION:
-    case SB_THUMBTRACK: {
-        SCROLLINFO info = {};
-        info.cbSize = sizeof info;
-        info.fMask = SIF_TRACKPOS;  // the message has only 16 bits of it
-        GetScrollInfo(g_canvas.desk, bar, &info);
-        return scroll_to(bar, info.nTrackPos);
-    }
-    }
+    constexpr int line_px = 1, page_px = 100;
+    scroll_to(bar, scrolled_position(g_canvas.desk, bar, code, line_px, page_px));
 }
 
 void canvas_scroll_to_show(const RECT& area)

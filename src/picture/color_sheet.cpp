@@ -8,6 +8,7 @@
 #include "picture/color_fields.h"
 #include "picture/color_mix.h"
 #include "strings_main.h"
+#include "support/scrolling.h"
 #include "ui/choosers.h"
 #include "ui/controls/picture.h"
 #include "ui/dialog_look.h"
@@ -98,26 +99,7 @@ static void change_part(HWND page, const MixPage& kind, int part, int value)
 static void scroll(HWND page, const MixPage& kind, HWND bar, int code)
 {
     constexpr int page_step = 16;
-    const int part = GetDlgCtrlID(bar) - id_first_bar, before = dialog_record<ColorSheet>(page).parts[part];
-    SCROLLINFO place = {sizeof place, SIF_TRACKPOS, 0, 0, 0, 0, 0};
-    GetScrollInfo(bar, SB_CTL, &place);
-    switch (code) {
-    case SB_LINELEFT:
-        return change_part(page, kind, part, before - 1);
-    case SB_LINERIGHT:
-        return change_part(page, kind, part, before + 1);
-    case SB_PAGELEFT:
-        return change_part(page, kind, part, before - page_step);
-    case SB_PAGERIGHT:
-        return change_part(page, kind, part, before + page_step);
-    case SB_LEFT:
-        return change_part(page, kind, part, 0);
-    case SB_RIGHT:
-        return change_part(page, kind, part, kind.most);
-    case SB_THUMBPOSITION:
-    case SB_THUMBTRACK:
-        return change_part(page, kind, part, place.nTrackPos);
-    }
+    change_part(page, kind, GetDlgCtrlID(bar) - id_first_bar, scrolled_position(bar, SB_CTL, code, 1, page_step));
 }
 
 static void read_field(HWND page, const MixPage& kind, int part)
@@ -144,7 +126,8 @@ static void set_up(HWND page, const MixPage& kind)
     }
 }
 
-static INT_PTR mix_page(HWND page, const MixPage& kind, UINT message, WPARAM wparam, LPARAM lparam)
+template <const MixPage& kind>
+static INT_PTR CALLBACK mix_page(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
 {
     const int control = LOWORD(wparam), button = control - id_first_button, part = control - id_color_first_field;
     const bool is_color_button = button >= 0 && button < static_cast<int>(std::size(button_colors));
@@ -176,20 +159,11 @@ static INT_PTR mix_page(HWND page, const MixPage& kind, UINT message, WPARAM wpa
     return FALSE;
 }
 
-static INT_PTR CALLBACK ColorRgbPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
-{
-    return mix_page(page, light_page, message, wparam, lparam);
-}
-
-static INT_PTR CALLBACK ColorCmykPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
-{
-    return mix_page(page, ink_page, message, wparam, lparam);
-}
-
 std::optional<COLORREF> color_show_color_sheet(HWND owner, std::optional<COLORREF> current,
                                                const std::function<void(COLORREF)>& show)
 {
-    constexpr SheetPage pages[] = {{"COLOR_RGB_DLG", 0, ColorRgbPageProc}, {"COLOR_CMYK_DLG", 0, ColorCmykPageProc}};
+    constexpr SheetPage pages[] = {{"COLOR_RGB_DLG", 0, mix_page<light_page>},
+                                   {"COLOR_CMYK_DLG", 0, mix_page<ink_page>}};
     ColorSheet sheet = {current, show};
     if (run_sheet(owner, txt::farbe_auswaehlen_32506, pages, 0, true, &sheet) > 0)
         return sheet.color;

@@ -2,11 +2,12 @@
 
 #include <algorithm>
 
-int scrolled_position(HWND window, int bar, int action, int line)
+int scrolled_position(HWND window, int bar, int action, int line, int page)
 {
     SCROLLINFO info = {sizeof info, SIF_ALL, 0, 0, 0, 0, 0};
     GetScrollInfo(window, bar, &info);
-    const int page = std::max<int>(info.nPage, line);
+    if (page == 0)
+        page = std::max<int>(info.nPage, line);
     switch (action) {
     case SB_LINEUP:
         return info.nPos - line;
