@@ -187,41 +187,32 @@ bool canvas_paste_at_point(POINT point)
     return put_down(std::move(copies));
 }
 
-static bool make_room_for_lines(const RECT& lines)
-{
-    ElementRecord all;
-    all.kind = ElementKind::text_box;
-    all.move_to({lines.left, lines.top});
-    all.box_width = width_of(lines), all.box_height = height_of(lines);
-    geo_place_rotated(g_open.scene(), all);
-    Elements& elements = g_open.document.elements();
-    elements.push_back(std::move(all));
-    const int last = static_cast<int>(elements.size()) - 1;
-    const bool has_room = geo_make_room_for_line(g_open.document, g_open.view, last, lines.top);
-    g_open.document.elements().pop_back();
-    return has_room;
-}
-
-// The lines below make room and typing goes on in the lowest, as in letters from other programs.
+// The lines below make room for all of it and typing goes on in the last, as in letters from other programs.
 static bool paste_lines(LabelPoint begun, Elements lines)
 {
+    const Scene scene = g_open.scene();
+    const RECT box = geo_orient_rect(geo_unit_view(scene.document, scene.view.orientation), g_element_clipboard.box);
+    ElementRecord all;
+    all.kind = ElementKind::text_box;
+    all.box_width = width_of(box), all.box_height = height_of(box);
+    geo_place_rotated(scene, all);
+    geo_set_seen_place(scene, all, begun);
     move_to(begun, lines);
-    geo_leave_cut_corner(g_open.scene(), lines);
-    const auto box_of = [](const ElementRecord& line) { return geo_get_seen_box(g_open.scene(), line); };
-    RECT all = box_of(lines[0]);
-    for (const ElementRecord& line : lines)
-        all = geo_unite(all, box_of(line));
+    geo_leave_cut_corner(scene, lines);
+
     LabelChange change;
-    if (!make_room_for_lines(all)) {
+    const int last = static_cast<int>(g_open.document.elements().size());
+    g_open.document.elements().push_back(std::move(all));
+    if (!geo_make_room_for_line(g_open.document, g_open.view, last, begun.y)) {
         ui_error(GetFocus(), txt::passt_nicht_komplett_auf_die_11500);
         return false;
     }
+    g_open.document.elements().pop_back();
     if (!put_down(std::move(lines)))
         return false;
     change.keep();
-    const Elements& elements = g_open.document.elements();
-    const int lowest = std::ranges::max(g_open.selection, {}, [&](int line) { return box_of(elements[line]).bottom; });
-    canvas_place_caret(lowest, static_cast<int>(elements[lowest].text.size()));
+    const int lowest = g_open.selection.back();
+    canvas_place_caret(lowest, static_cast<int>(g_open.document.elements()[lowest].text.size()));
     return true;
 }
 
