@@ -156,6 +156,9 @@ View geo_view_to_read(View view, const ElementRecord& text)
 }
 
 namespace {
+// Where others make room: below texts that are seen level, or beside them, in a view in which they run down
+enum Side { below = 0, beside = 270 };
+
 struct PlacedText {
     int element;
     RECT before, now;           // as it is read, label units
@@ -171,7 +174,6 @@ struct Neighbours {
     int64_t least, usual;  // how much farther down the lower one goes; gaps give way first
     bool is_close;
 };
-
 }  // namespace
 
 using Grounds = std::map<int, RECT>;  // shapes and pictures
@@ -182,8 +184,9 @@ static PlacedText placed_text(const Scene& before, const Document& now, int text
     const auto box_in = [&](const Document& document) {
         return geo_blocks_of({document, before.view}, {text}).front().box;
     };
-    const RECT box = box_in(before.document), room = geo_get_room(now, before.view);
-    PlacedText placed = {text, box, box_in(now), {}, room, geo_unite(room, box)};
+    const RECT box = box_in(before.document), new_box = box_in(now),
+               room = geo_unite(geo_get_room(now, before.view), geo_unite(box, new_box));
+    PlacedText placed = {text, box, new_box, {}, room, room};
     Block group = {{text}};
     geo_extend_selection_to_groups(before.document.elements(), group.members);
     if (!geo_may_move(before.document.elements(), group, {0, 1}))
@@ -200,7 +203,7 @@ static PlacedText placed_text(const Scene& before, const Document& now, int text
     return placed;
 }
 
-static std::vector<PlacedText> level_texts(const Scene& before, const Document& now)
+static std::vector<PlacedText> placed_texts(const Scene& before, const Document& now, Side side)
 {
     const Elements& elements = before.document.elements();
     Grounds grounds;
@@ -210,36 +213,41 @@ static std::vector<PlacedText> level_texts(const Scene& before, const Document& 
     std::vector<PlacedText> texts;
     for (int i = 0; i < static_cast<int>(elements.size()); ++i)
         if (elements[i].is_text() && !elements[i].is_arc_text() && !elements[i].is_circle_part() &&
-            geo_add_orientation(before.view, elements[i].angle) == 0)
+            geo_add_orientation(before.view, elements[i].angle) == side)
             texts.push_back(placed_text(before, now, i, grounds));
     return texts;
 }
 
-static bool stands_above(const PlacedText& text, const PlacedText& other)
+static bool stands_above(const PlacedText& text, const PlacedText& other, Side side)
 {
-    const RECT column = geo_unite(text.before, text.now), next = geo_unite(other.before, other.now);
+    const RECT &box = text.before, &next = other.before;
+    if (side == beside)  // lines close below each other do not stand beside each other
+        return next.top >= box.bottom && std::min(box.right, next.right) - std::max(box.left, next.left) >
+                                             std::min(width_of(box), width_of(next)) / 3;
+    const RECT reach = geo_unite(box, text.now), next_reach = geo_unite(next, other.now);
     const auto middle = [](const RECT& box) { return (box.top + box.bottom) / 2; };
-    return column.left < next.right && next.left < column.right &&
-           ((other.before.top > middle(text.before) && !text.is_new) || middle(other.before) > text.before.bottom);
+    return reach.left < next_reach.right && next_reach.left < reach.right &&
+           ((next.top > middle(box) && !text.is_new) || middle(next) > box.bottom);
 }
 
-static Neighbours neighbours(const PlacedText& above, const PlacedText& below)
+static Neighbours neighbours(const PlacedText& above, const PlacedText& below, Side side)
 {
     const int old_height = height_of(above.before), new_height = height_of(above.now);
+    const int letters = side == beside ? width_of(above.before) : old_height;
     const int gap = below.before.top - above.before.bottom;  // negative: it begins in the room below the letters
-    const int overlap = above.is_new ? 0 : std::min(gap, 0) * new_height / old_height;
+    const int overlap = above.is_new ? 0 : std::min(gap, 0) * new_height / std::max(old_height, 1);
     const bool is_close =  // neither a paragraph of its own nor a line below a coloured band
-        above.grounds == below.grounds && !above.is_new && gap < old_height * 3 / 4;
+        above.grounds == below.grounds && !above.is_new && gap < letters * 3 / 4;
     const int64_t least = above.now.bottom + overlap - below.now.top;
     return {above.line, below.line, least, is_close ? least + std::max(gap, 0) : least, is_close};
 }
 
 // From the upper lines to the lower ones
-static std::vector<Neighbours> find_neighbours(std::vector<PlacedText>& texts)
+static std::vector<Neighbours> find_neighbours(std::vector<PlacedText>& texts, Side side)
 {
-    std::map<Selection, std::vector<Block>> places;
+    std::map<std::pair<Selection, int>, std::vector<Block>> places;
     for (int i = 0; i < static_cast<int>(texts.size()); ++i)
-        places[texts[i].grounds].push_back({{i}, texts[i].before});
+        places[{texts[i].grounds, side == beside ? i : 0}].push_back({{i}, texts[i].before});
     std::vector<Line> lines;
     for (auto& [grounds, blocks] : places)
         std::ranges::move(lines_of(std::move(blocks)), std::back_inserter(lines));
@@ -250,8 +258,8 @@ static std::vector<Neighbours> find_neighbours(std::vector<PlacedText>& texts)
     std::vector<Neighbours> found;
     for (const PlacedText& below : texts)
         for (const PlacedText& above : texts)
-            if (above.line < below.line && !below.is_new && stands_above(above, below))
-                found.push_back(neighbours(above, below));
+            if (above.line < below.line && !below.is_new && stands_above(above, below, side))
+                found.push_back(neighbours(above, below, side));
     std::ranges::sort(found, {}, &Neighbours::below);
     return found;
 }
@@ -294,11 +302,11 @@ static int64_t way_of(const Elements& elements, int element, const std::vector<P
     return together.empty() ? 0 : std::ranges::min(together, {}, [](int64_t way) { return std::abs(way); });
 }
 
-static bool make_room(Document& document, const View& view, std::vector<PlacedText> texts)
+static bool make_room(Document& document, const View& view, std::vector<PlacedText> texts, Side side)
 {
     if (std::ranges::none_of(texts, has_new_size))
         return true;
-    const std::vector<Neighbours> pairs = find_neighbours(texts);
+    const std::vector<Neighbours> pairs = find_neighbours(texts, side);
     for (const bool leaves_grounds : {false, true}) {
         const auto ways = find_ways(texts, pairs, leaves_grounds);
         if (!ways)
@@ -319,10 +327,11 @@ static bool make_room(Document& document, const View& view, std::vector<PlacedTe
 
 void geo_keep_lines_apart(const Document& placed, Document& document, View view)
 {
-    for (const int turned : {0, 90, 180, 270}) {
-        view.orientation = turned;
-        make_room(document, view, level_texts({placed, geo_unit_view(document, turned)}, document));
-    }
+    for (const Side side : {beside, below})
+        for (const int turned : {0, 90, 180, 270}) {
+            view.orientation = turned;
+            make_room(document, view, placed_texts({placed, geo_unit_view(document, turned)}, document, side), side);
+        }
 }
 
 bool geo_make_room_for_line(Document& document, const View& view, int line, int end_above)
@@ -332,11 +341,11 @@ bool geo_make_room_for_line(Document& document, const View& view, int line, int 
     const POINT back = {0, end_above - geo_get_exact_box({document, units}, document.elements()[line]).bottom};
     const POINT on_label = geo_label_direction(units, back);
     geo_move_element(before.elements()[line], on_label.x, on_label.y);
-    std::vector<PlacedText> texts = level_texts({before, units}, document);
+    std::vector<PlacedText> texts = placed_texts({before, units}, document, below);
     for (PlacedText& text : texts)
         if (text.element == line)
             text.is_new = true, text.on_grounds = text.on_label = text.now;
-    return make_room(document, view, std::move(texts));
+    return make_room(document, view, std::move(texts), below);
 }
 
 // The way of a side along one axis to its place at the nearer edge

@@ -17,7 +17,7 @@ bool geo_stack_with_gap(Document& document, const View& view, const Selection& s
 // The lines of a spine are turned and stand below each other all the same: the view in which such a text is level
 View geo_view_to_read(View view, const ElementRecord& text);
 
-// Lines of text make room for each other. Close ones stay as close as they were, others are only pushed away. What
+// Texts below and beside each other make room. Close ones stay as close as they were, others are only pushed away. What
 // stands on a frame or picture stays on it while that has room, else takes it along; at the end of the label those
 // above make room, too. Without room for all of them none moves.
 

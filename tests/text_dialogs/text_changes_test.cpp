@@ -213,6 +213,28 @@ TEST_F(TextChanges, GapsGoBeforeLinesRunOverEachOther)
         EXPECT_GE(lines[line].top - lines[line - 1].top, 110 / dots_per_unit - 1);
 }
 
+TEST_F(TextChanges, WhatStandsBesideALongerTextKeepsItsDistance)
+{
+    text_measure_by(half_as_wide_as_high);
+    for (const int angle : {0, 90}) {
+        g_open.document.elements().clear();
+        const int name = add("Pult", 10, 100, angle), price = angle == 0 ? add("1", 40, 100) : add("1", 10, 70, 90);
+        const Document before = g_open.document;
+        const auto distance = [&] {
+            const Elements& elements = g_open.document.elements();
+            return std::hypot(elements[price].left - elements[name].left, elements[price].top - elements[name].top);
+        };
+        const auto set_height = [](int dots) {
+            return text_change_targets(nullptr, [=](ElementRecord& text) { text.set_letter_height(-dots); });
+        };
+        g_open.selection = {name};
+        EXPECT_TRUE(set_height(60));
+        EXPECT_NEAR(distance(), 4 * 30 / dots_per_unit + 4, 2) << angle;
+        EXPECT_TRUE(set_height(40));
+        EXPECT_EQ(g_open.document, before);
+    }
+}
+
 TEST_F(TextChanges, LinesOfAGroupStandBelowEachOtherWhateverTheirSize)
 {
     text_measure_by(half_as_wide_as_high);
