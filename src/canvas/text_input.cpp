@@ -81,6 +81,7 @@ static void begin_next_line(const ElementRecord& text)
         return;
     ElementRecord next = moves_on ? text : text_new_element("");
     next.move_to({text.left, text.top}), next.angle = text.angle;
+    next.set_state(state_grouped, text.has_state(state_grouped)), next.group_number = text.group_number;
     move_line_down(next, geo_get_element_size(scene, text).cy);
     ElementRecord small = next;  // the user may choose smaller letters for what stands below a large price
     small.set_letter_height(std::max(next.letter_height(), text_font_height(6)));

@@ -336,6 +336,7 @@ TEST_P(TypedText, BetweenLinesOfAGroupMovesThoseFartherBelowAsFarAsTheyNeed)
     canvas_place_caret(0, 4);
     type("\rStr");
     EXPECT_NEAR(surface.box(2).top, surface.box(1).top + height, 2);
+    EXPECT_TRUE(geo_share_group(surface.elements()[3], surface.elements()[0])) << "it is one of them";
     EXPECT_EQ(surface.box(0).top, first);
 }
 
