@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/command_steps.h"
-#include "app/drawing_commands.h"
 #include "canvas/canvas_state.h"
 #include "canvas/label_change.h"
 #include "canvas/mouse.h"
@@ -155,6 +154,29 @@ static void group(int command)
 static bool can_turn(const ElementRecord& element)
 {
     return element.arc_amount == 0 && !element.refuses(refuses_angle);
+}
+
+static bool turns_about_far_corner(const ElementRecord& element)
+{
+    const bool is_straight_text =
+        element.is_plain_text() && element.kind != ElementKind::running_number && element.arc_amount == 0;
+    return is_straight_text || element.kind == ElementKind::db_field;
+}
+static bool turns_about_centre(const ElementRecord& element)
+{
+    return turns_about_far_corner(element) || element.has_picture();
+}
+static bool turns_about_corner(const ElementRecord& element)
+{
+    return turns_about_centre(element) || element.kind == ElementKind::text_shape;
+}
+
+static void rotate_freely(int command)
+{
+    canvas_set_tool({command == command_turn_about_centre       ? ToolMode::rotate_about_centre
+                     : command == command_turn_about_far_corner ? ToolMode::rotate_about_far_corner
+                                                                : ToolMode::rotate_about_corner});
+    app_finish_command();
 }
 
 static void mirror(int)
@@ -315,9 +337,9 @@ static bool is_straight(const ElementRecord& element) { return element.arc_amoun
 static constexpr Needed two_straight_elements = {txt::bitte_markieren_sie_mindestens_zwei_2970, 2, INT_MAX,
                                                  is_straight},
                         a_group = {txt::bitte_markieren_sie_ein_element, 1, INT_MAX, has_state<state_grouped>, true},
-                        turned_about_centre = {txt::bitte_markieren_sie_ein_element, 1, 1, app_turns_about_centre},
-                        turned_about_corner = {txt::bitte_markieren_sie_ein_element, 1, 1, app_turns_about_corner},
-                        turned_text = {txt::bitte_markieren_sie_ein_element, 1, 1, app_turns_about_far_corner},
+                        turned_about_centre = {txt::bitte_markieren_sie_ein_element, 1, 1, turns_about_centre},
+                        turned_about_corner = {txt::bitte_markieren_sie_ein_element, 1, 1, turns_about_corner},
+                        turned_text = {txt::bitte_markieren_sie_ein_element, 1, 1, turns_about_far_corner},
                         turned_by_angle = or_typed_text({txt::bitte_markieren_sie_ein_element, 1, 1, can_turn}),
                         mirrored_elements =
                             or_typed_text({txt::bitte_markieren_sie_ein_element, 1, INT_MAX, geo_can_be_mirrored});
@@ -346,7 +368,7 @@ static constexpr Command commands[] = {
     {command_to_back, "Text_nach_hinten.htm", "IM050301.SCM", change_order, &one_element},
     {command_to_front, "Text_nach_vorn.htm", "IM050302.SCM", change_order, &one_element},
     {command_to_help_line, "Text_zur_Hilfslinie.htm", "IM050402.SCM", show_position, &an_element},
-    {command_turn_about_centre, "Drehen.htm", "IM0701.SCM", app_rotate_freely, &turned_about_centre},
+    {command_turn_about_centre, "Drehen.htm", "IM0701.SCM", rotate_freely, &turned_about_centre},
     {command_turn_by_angle, "Die_Gradzahl_bestimmen.htm", "IM0702.SCM", opens<canvas_rotate_selection_by_angle>,
      &turned_by_angle},
     {command_mirror, "Text_spiegeln.htm", "IM0703.SCM", mirror, &mirrored_elements},
@@ -364,8 +386,8 @@ static constexpr Command commands[] = {
     {command_insert_turned_copies_too, "willkommen.htm", nullptr, insert_turned_copies, &turned_copies, needs_elements},
     {command_turn_all_half, "willkommen.htm", nullptr, turn_all_half},
     {command_insert_turned_copies_as_well, "willkommen.htm"},
-    {command_turn_about_near_corner, "Drehen.htm", "IT0701.SCM", app_rotate_freely, &turned_about_corner},
-    {command_turn_about_far_corner, "Drehen.htm", "IT0702.SCM", app_rotate_freely, &turned_text},
+    {command_turn_about_near_corner, "Drehen.htm", "IT0701.SCM", rotate_freely, &turned_about_corner},
+    {command_turn_about_far_corner, "Drehen.htm", "IT0702.SCM", rotate_freely, &turned_text},
     {command_to_folder_help_line, "Text_zur_Ordnerhilfslinie.htm", "IM050401.SCM", show_position, &an_element},
     {command_picture_centre_block_across, "Grafikblock_zur_horizontalen_Aufklebermitte.htm", "IM050105.SCM"},
     {command_barcode_centre_block_across, "Grafikblock_zur_horizontalen_Aufklebermitte.htm", "IM050105.SCM"},

@@ -3,10 +3,11 @@
 #include <algorithm>
 
 #include "app/command_steps.h"
-#include "app/drawing_commands.h"
 #include "barcode/special_fields.h"
+#include "canvas/canvas_state.h"
 #include "canvas/element_commands.h"
 #include "canvas/label_change.h"
+#include "canvas/mouse.h"
 #include "canvas/selected_elements.h"
 #include "canvas/size_dialogs.h"
 #include "canvas/stretch_dialog.h"
@@ -20,6 +21,7 @@
 #include "print/not_printed_dialog.h"
 #include "strings_main.h"
 #include "support/gdi.h"
+#include "support/message.h"
 #include "ui/command_numbers.h"
 #include "ui/main_window.h"
 #include "ui/questions.h"
@@ -54,6 +56,25 @@ static void stretch(int command)
     if (!canvas_stretch_selection(edges_of(command)))
         return app_tell_unsuitable();
     app_finish_command();
+}
+
+static void make_same_size(int command)
+{
+    const Elements& elements = g_open.document.elements();
+    const auto has_own_size = [&](int index) { return elements[index].has_trait(trait_gives_size); };
+    const auto candidates = std::ranges::count_if(g_open.selection, has_own_size);
+    if (candidates > 1)
+        return app_tell_unsuitable();
+    const SameSize in = command == command_same_height  ? SameSize::height
+                        : command == command_same_width ? SameSize::width
+                                                        : SameSize::both;
+    if (candidates == 1) {
+        canvas_make_same_size(*std::ranges::find_if(g_open.selection, has_own_size), in);
+        return app_finish_command();
+    }
+    canvas_set_tool({.mode = ToolMode::pick_same_size, .same_size = in});
+    ui_message(g_canvas.canvas, txt::bitte_waehlen_sie_das_element_mit_der, txt::grafik_2960);
+    SetFocus(g_canvas.canvas);
 }
 
 static bool takes_size(const ElementRecord& element)
@@ -122,9 +143,9 @@ static constexpr Needed sized_elements = or_typed_text({no_element, 1, INT_MAX, 
 
 static constexpr Command commands[] = {
     {command_size, "Größe_ändern.htm", "IM0602.SCM", opens<pic_show_size_dialog>, &sized_elements},
-    {command_same_size, "Gleiche_Größe.htm", "IM060903.SCM", app_make_same_size, &two_elements},
-    {command_same_height, "Gleiche_Höhe.htm", "IM060904.SCM", app_make_same_size, &two_elements},
-    {command_same_width, "Gleiche_Breite.htm", "IM060905.SCM", app_make_same_size, &two_elements},
+    {command_same_size, "Gleiche_Größe.htm", "IM060903.SCM", make_same_size, &two_elements},
+    {command_same_height, "Gleiche_Höhe.htm", "IM060904.SCM", make_same_size, &two_elements},
+    {command_same_width, "Gleiche_Breite.htm", "IM060905.SCM", make_same_size, &two_elements},
     {command_stretch_by_dialog, "Grafik_zoomen_über_Dialogbox.htm", "IM060902.SCM", opens<text_show_zoom_dialog>,
      &stretched_element},
     {command_maximize, "Grafik_vollflächig_auf_den_Aufkleber_zoomen.htm", "IM060901.SCM", maximize, &maximized_element},

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/command_steps.h"
-#include "app/drawing_commands.h"
+#include "app/paste.h"
 #include "barcode/check_characters.h"
 #include "barcode/special_fields.h"
 #include "barcode_dialogs/barcode_picker.h"
@@ -143,6 +143,14 @@ static void choose_background(int command)
                               command == command_background_color ? BackgroundPage::color : BackgroundPage::picture);
 }
 
+static void paste(int command)
+{
+    app_paste_clipboard(g_canvas.canvas, command == command_paste_text      ? Paste::text
+                                         : command == command_paste_picture ? Paste::picture
+                                                                            : Paste::all);
+    app_finish_command();
+}
+
 static bool becomes_series(const ElementRecord& element)
 {
     return element.has_trait(trait_becomes_series) && (element.kind != ElementKind::text || bc_is_digits(element.text));
@@ -189,9 +197,9 @@ static constexpr Command commands[] = {
     {command_time, "Zeit_holen.htm", "IM040903.SCM", insert_time},
     {command_import_elements, "aus_Datei_importieren.htm", "IM041001.SCM", import_elements},
     {command_library, "Text_aus_Bibliothek.htm", "IM041003.SCM", opens<cat_open_element_library>, &kept_in_library},
-    {command_paste, "Text_aus_Zwischenablage.htm", "IM041002.SCM", app_paste},
-    {command_paste_text, "Text_aus_Zwischenablage.htm", "IM041002.SCM", app_paste},
-    {command_paste_picture, "Grafik_aus_Zwischenablage.htm", "IM041002.SCM", app_paste},
+    {command_paste, "Text_aus_Zwischenablage.htm", "IM041002.SCM", paste},
+    {command_paste_text, "Text_aus_Zwischenablage.htm", "IM041002.SCM", paste},
+    {command_paste_picture, "Grafik_aus_Zwischenablage.htm", "IM041002.SCM", paste},
     {command_barcode, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},
     {command_scan_barcode, "Barcode_scannen.htm", "IT1101.SCM", opens<scan_show_scan_dialog>},
     {command_background_color, "Grafik_als_Hintergrund.htm", "IM011204.SCM", choose_background},

@@ -1,9 +1,9 @@
 #include "app/commands.h"
 
 #include "app/command_steps.h"
-#include "app/drawing_commands.h"
 #include "canvas/canvas_state.h"
 #include "canvas/help_line_wizard.h"
+#include "canvas/mouse.h"
 #include "canvas/register_page.h"
 #include "canvas/selecting.h"
 #include "canvas/view_aids_sheet.h"
@@ -61,6 +61,17 @@ static void set_up_work_area(int command)
     canvas_select({});
 }
 
+static void frame_work_area(int)
+{
+    if (g_open.document.work_area_count >= max_work_areas) {
+        ui_error(g_canvas.canvas, txt::maximale_anzahl_von_elementen);
+        return;
+    }
+    canvas_select({});
+    canvas_set_tool({ToolMode::frame_work_area});
+    app_finish_command();
+}
+
 static void show_card_centre(int)
 {
     g_canvas.card_centre = !g_canvas.card_centre;
@@ -102,7 +113,7 @@ static constexpr Command commands[] = {
     {command_place_card_centre, "Kartenmitte.htm", "IM0603.SCM", show_view_aids},
     {command_envelope_flap, "Kuvert_Laschenansicht.htm", "IM040407.SCM", show_flap},
     {command_envelope_address, "Kuvert_Adressposition.htm", "IM040408.SCM", place_address},
-    {command_define_work_area, "Arbeitsbereich_definieren.htm", "IM020702.SCM", app_frame_work_area, nullptr,
+    {command_define_work_area, "Arbeitsbereich_definieren.htm", "IM020702.SCM", frame_work_area, nullptr,
      not_for_parts},
     {command_work_area_size, "Arbeitsbereich_Größe_ändern.htm", "IM020701.SCM", set_up_work_area},
     {command_choose_work_area, "Arbeitsbereich_de-_aktivieren.htm", "IM020703.SCM", set_up_work_area, nullptr,

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "app/command_steps.h"
-#include "app/drawing_commands.h"
 #include "app/font_boxes.h"
 #include "canvas/canvas_state.h"
+#include "canvas/element_commands.h"
 #include "canvas/label_change.h"
 #include "canvas/mouse.h"
 #include "canvas/new_element.h"
@@ -127,6 +127,13 @@ static void join_text_with_line(int)
     app_finish_command();
 }
 
+static void split_text(int)
+{
+    if (!g_open.document.elements().empty() && !canvas_split_editbox_texts())
+        canvas_set_tool(ToolMode::split_text);
+    app_finish_command();
+}
+
 // Letters that only the rest has keep their colours.
 static void append_text(ElementRecord& text, const ElementRecord& rest)
 {
@@ -219,7 +226,7 @@ static constexpr Command commands[] = {
     {command_change_text_circle, "Textkreis_erstellen.htm", "IM060707.SCM", change_text_circle},
     {command_text_shape, "Textform_erstellen.htm", "IM060706.SCM", opens<text_show_text_shape_dialog>, &shaped_text},
     {command_join_text_with_line, "Text_mit_Freihandlinie_verbinden.htm", "IM060708.SCM", join_text_with_line},
-    {command_split_text, "Text_trenne.htm", "IM060709.SCM", app_split_text, nullptr, needs_elements},
+    {command_split_text, "Text_trenne.htm", "IM060709.SCM", split_text, nullptr, needs_elements},
     {command_join_texts, "Text_zusammensetzen.htm", "IM060710.SCM", join_texts, &two_texts},
     {command_keep_in_place, "VariableDialogbox___Schriftart_Attribute.htm", "IM0614.SCM", keep_in_place, &an_element},
     {command_movable, "VariableDialogbox___Schriftart_Attribute.htm", "IM0615.SCM", keep_in_place, &kept_elements},

@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "app/commands.h"
-#include "app/drawing_commands.h"
 #include "canvas/gestures.h"
 #include "canvas/selecting.h"
 #include "geometry/element_box.h"
@@ -204,7 +203,7 @@ TEST_F(CutOutCommand, ShapeOverAPictureCutsIt)
 {
     select(shape_over(form_rectangle, {30, 40}, {60, 80}));
     select(picture_at(20, 20, 160, 80));
-    app_cut_out_picture(157);
+    app_run_command(157);
     ASSERT_EQ(elements().size(), 1u);
     EXPECT_EQ(elements()[0].kind, ElementKind::cut_picture);
     undo_step_back();
@@ -214,22 +213,22 @@ TEST_F(CutOutCommand, ShapeOverAPictureCutsIt)
 TEST_F(CutOutCommand, PictureAloneWaitsForItsOutline)
 {
     select(picture_at(20, 20, 160, 80));
-    app_cut_out_picture(157);
+    app_run_command(157);
     EXPECT_EQ(g_canvas.tool.mode, ToolMode::polygon_by_clicks);
     click_triangle();
     ASSERT_EQ(elements().size(), 1u);
     EXPECT_EQ(elements()[0].kind, ElementKind::polygon_picture);
 
-    app_cut_out_picture(157);  // whole again, and waits once more
+    app_run_command(157);  // whole again, and waits once more
     EXPECT_EQ(elements()[0].kind, ElementKind::picture);
 }
 
 TEST_F(CutOutCommand, TellsWhatItNeeds)
 {
     select(shape_over(form_rectangle, {30, 40}, {60, 80}));
-    app_cut_out_picture(157);
+    app_run_command(157);
     select(shape_over(form_rectangle, {30, 40}, {60, 80}));
-    app_cut_out_picture(157);
+    app_run_command(157);
     EXPECT_EQ(user.told.size(), 2u);
     EXPECT_EQ(elements().size(), 2u);
 }
@@ -273,7 +272,7 @@ TEST_F(CutOutCommand, OutlineHasHandlesAlsoAfterAStar)
 {
     g_next_shape.set_style(style_no_point_handles, true);
     select(picture_at(20, 20, 160, 80));
-    app_cut_out_picture(157);
+    app_run_command(157);
     click_triangle();
     EXPECT_FALSE(elements().at(0).has_style(style_no_point_handles));
 }
