@@ -25,6 +25,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/dialog_toolbar.h"
+#include "ui/file_errors.h"
 #include "ui/list_rows.h"
 #include "ui/long_work.h"
 #include "ui/opening_list.h"
@@ -186,18 +187,18 @@ static void show_labels_of_files(HWND dialog)
     if (files.empty())
         return;
     std::vector<JobLabel> labels;
-    std::string unreadable;
+    std::vector<std::string> unreadable;
     {
         LongWork work(dialog, txt::suche_in_dateien, txt::suche_abgebrochen);
         show_labels(dialog, {});
         const int total = static_cast<int>(files.size());
         for (int i = 0; i < total && work.go_on(i, total); ++i)
             if (!prt_add_file_labels(labels, files[i].path(), i))
-                unreadable += "\n" + files[i].path();
+                unreadable.push_back(files[i].path());
         show_labels(dialog, std::move(labels));
     }
     if (!unreadable.empty())
-        ui_message(dialog, ui_string(txt::kann_datei_nicht_laden) + unreadable);
+        ui_message(dialog, ui_string(txt::kann_datei_nicht_laden) + ui_list_names(unreadable));
 }
 
 static bool labels_marked(HWND dialog)

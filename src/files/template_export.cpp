@@ -19,6 +19,7 @@
 #include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/file_errors.h"
 #include "ui/questions.h"
 #include "ui/wait_cursor.h"
 
@@ -35,11 +36,9 @@ static std::string folder_of_template(const std::string& program_folder, const s
 static bool copy_pictures(HWND owner, Document& document, bool as_sheet, const std::string& folder)
 {
     const CopyScope scope = as_sheet ? CopyScope::sheet : CopyScope::label;
-    std::string missing;
-    for (const std::string& picture : file_copy_referenced_files(document, scope, folder))
-        missing += "\n" + picture;
+    const std::vector<std::string> missing = file_copy_referenced_files(document, scope, folder);
     if (!missing.empty())
-        ui_error(owner, ui_string(txt::die_vorlage_wurde_nicht_exportiert) + missing);
+        ui_error(owner, ui_string(txt::die_vorlage_wurde_nicht_exportiert) + ui_list_names(missing));
     return missing.empty();
 }
 
