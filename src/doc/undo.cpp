@@ -234,7 +234,8 @@ void undo_step_back()
     if (!may_take(steps_back))
         return;
     KeptStep step = take_newest(steps_back);
-    push(steps_forward, max_redo_steps, {g_open.document, "", {}, step.path ? std::optional(g_open.path) : step.path});
+    push(steps_forward, max_redo_steps,
+         {undo_state_of(g_open.document), "", {}, step.path ? std::optional(g_open.path) : step.path});
     show(std::move(step));
 }
 

@@ -147,6 +147,17 @@ TEST_F(LabelChanges, WithinOthersShowAtOnceAndAreOneStepWithThem)
     EXPECT_EQ(g_open.document, opened);
 }
 
+TEST_F(LabelChanges, TakenBackAndAgainBringNoTextThatHadOnlyBegun)
+{
+    change_label([](Document& document) { document.elements()[0].color = 5; });
+    const Document changed = g_open.document;
+    surface.click({300, 180});
+    ASSERT_EQ(surface.elements().size(), changed.elements().size() + 1);
+    undo_step_back();
+    undo_step_forward();
+    EXPECT_EQ(g_open.document, changed);
+}
+
 TEST_F(LabelChanges, TellWhenAPictureCannotFillItsBanner)
 {
     g_open.document.format.label_width = 4000;
