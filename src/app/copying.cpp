@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <utility>
+#include <vector>
 
 #include "canvas/element_clipboard.h"
 #include "canvas/new_element.h"
 #include "canvas/selected_elements.h"
 #include "canvas/selecting.h"
+#include "canvas/text_place.h"
 #include "doc/complete_elements.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
@@ -85,11 +87,16 @@ static Dib selection_picture()
     });
 }
 
-// Nothing unless all that is selected is text
+// As it is read, whichever line was written first. Nothing unless all that is selected is text
 static std::string selected_text()
 {
+    std::vector<ElementRecord*> elements = canvas_selected_elements();
+    std::ranges::stable_sort(elements, {}, [](const ElementRecord* element) {
+        const RECT box = canvas_box_to_read(*element);
+        return std::pair(box.top, box.left);
+    });
     std::string text;
-    for (const ElementRecord* element : canvas_selected_elements()) {
+    for (const ElementRecord* element : elements) {
         if (!element->is_text() || element->kind == ElementKind::db_field)
             return {};
         const std::string& part = doc_content(*element);

@@ -234,6 +234,21 @@ TEST_F(MainWindow, CopiedLinesComeBetweenOthersWhereEnterHasMadeAPlace)
         EXPECT_GE(box(below).top, box(above).bottom - 2) << below;
 }
 
+TEST_F(MainWindow, OtherProgramsGetTheLinesAsTheyAreRead)
+{
+    for (const int angle : {0, 90}) {
+        g_open.document.elements().clear();
+        for (const auto& [line, words] : {std::pair(0, "Eva Meier"), {2, "Ulm"}, {1, "Am Berg 1"}}) {
+            ElementRecord& text = add_text(words);
+            text.angle = angle;
+            text.move_to(angle == 0 ? LabelPoint{10, 10 + 20 * line} : LabelPoint{10 + 20 * line, 120});
+        }
+        g_open.selection = {0, 1, 2};
+        app_run_command(command_copy);
+        EXPECT_EQ("Eva Meier\r\nAm Berg 1\r\nUlm", read_clipboard_text(g_hwnd_main)) << angle;
+    }
+}
+
 TEST_F(MainWindow, TheTextThatIsTypedCanBeCopiedWithoutMarkingIt)
 {
     add_text("Honig", 60);
