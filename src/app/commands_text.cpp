@@ -6,6 +6,7 @@
 #include "app/font_boxes.h"
 #include "canvas/canvas_state.h"
 #include "canvas/element_commands.h"
+#include "canvas/go_on_typing.h"
 #include "canvas/label_change.h"
 #include "canvas/mouse.h"
 #include "canvas/new_element.h"
@@ -35,14 +36,18 @@
 
 static bool is_plain_text(const ElementRecord& element) { return element.kind == ElementKind::text; }
 
-// A text that nothing is typed into goes again.
+// Where the caret waits for a first letter, it begins there. A text that nothing is typed into goes again.
 static void insert_text(int)
 {
     if (!doc_has_room_for())
         return;
+    const auto typing = canvas_present_typing();
     const CommandDialog dialog;
     ElementRecord text = text_new_element(" ");
-    canvas_place_new_element(text);
+    if (typing && typing->text.text.empty())
+        text.move_to({typing->text.left, typing->text.top}), text.angle = typing->text.angle;
+    else
+        canvas_place_new_element(text);
     const LabelPoint begun = {text.left, text.top};
     LabelChange change;  // one step with all that the sheet does
     if (!canvas_insert_element(std::move(text)))

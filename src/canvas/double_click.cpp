@@ -6,7 +6,6 @@
 #include "canvas/canvas_state.h"
 #include "canvas/caret_keys.h"
 #include "canvas/go_on_typing.h"
-#include "canvas/label_change.h"
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
 #include "canvas/text_place.h"
@@ -34,25 +33,6 @@ static void run_on(int index, int command)
     ui_run_command(command);
 }
 
-// The empty text that the first click has begun. Whoever leaves the dialog without a text leaves nothing behind, and
-// with one it is a single step of undo.
-static void edit_new_text(int index, int command)
-{
-    ElementRecord text = g_open.document.elements()[index];
-    canvas_set_tool(ToolMode::select);  // takes the empty one away
-    LabelChange change;
-    text.text = " ";
-    g_open.document.elements().push_back(std::move(text));
-    run_on(static_cast<int>(g_open.document.elements().size()) - 1, command);
-
-    Elements& elements = g_open.document.elements();
-    if (!elements.empty() && elements.back().kind == ElementKind::text && elements.back().text == " ") {
-        canvas_select({});
-        elements.pop_back();
-    }
-    change.keep();
-}
-
 static void edit_element(int index)
 {
     const ElementRecord& element = g_open.document.elements()[index];
@@ -60,7 +40,7 @@ static void edit_element(int index)
     if (command == 0)
         return;
     if (element.kind == ElementKind::text && element.text.empty())
-        return edit_new_text(index, command);
+        return ui_run_command(command);  // begun by the first click: the command makes a text there
     canvas_set_tool(ToolMode::select);
     run_on(index, command);
 }

@@ -918,6 +918,19 @@ TEST_F(ChangeCommands, ATextFromTheDialogIsOneStep)
     EXPECT_EQ(elements()[0].text, "Prosit");
     undo_step_back();
     EXPECT_TRUE(elements().empty());
+
+    canvas_select({});
+    for (const char* letters : {"", "Neu"}) {
+        const UiScript script = enter(letters);
+        for (const UINT message : {WM_LBUTTONDOWN, WM_LBUTTONUP, WM_LBUTTONDBLCLK, WM_LBUTTONUP})
+            SendMessageA(g_canvas.canvas, message, 0, MAKELPARAM(70, 50));
+        EXPECT_TRUE(script.finished());
+        EXPECT_EQ(undo_step_count(), *letters ? 1 : 0);
+    }
+    EXPECT_NEAR(seen(0).left, 70 * g_open.view.zoom, 2) << "where it was double-clicked";
+    canvas_type_character('!');
+    ASSERT_EQ(elements().size(), 1u);
+    EXPECT_EQ(elements()[0].text, "Neu!");
 }
 
 TEST_F(ChangeCommands, ASeriesThatMayLeaveTheMiddlePrintsWhereItLies)

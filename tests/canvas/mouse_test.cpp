@@ -1483,18 +1483,14 @@ TEST_F(WorkSurfaceTest, ToolsActOnWhatIsClicked)
 TEST_F(WorkSurfaceTest, DoubleClickEditsWhatIsThere)
 {
     static int command;
-    static std::string text;   // while the command runs
-    static std::string typed;  // then
+    static std::string text;  // while the command runs
     const HWND before = std::exchange(
         g_hwnd_main, CreateWindowExA(0, "STATIC", "", 0, 0, 0, 0, 0, HWND_MESSAGE, nullptr, nullptr, nullptr));
     const WNDPROC procedure = [](HWND window, UINT message, WPARAM wparam, LPARAM lparam) CALLBACK -> LRESULT {
         if (message != WM_COMMAND)
             return DefWindowProcA(window, message, wparam, lparam);
         command = static_cast<int>(wparam);
-        std::string& shown = g_open.document.elements()[g_open.selection.at(0)].text;
-        text = shown;
-        if (!typed.empty())
-            shown = typed;
+        text = g_open.selection.empty() ? "" : g_open.document.elements()[g_open.selection[0]].text;
         return 0;
     };
     SetWindowLongPtrA(g_hwnd_main, GWLP_WNDPROC, reinterpret_cast<LONG_PTR>(procedure));
@@ -1514,15 +1510,6 @@ TEST_F(WorkSurfaceTest, DoubleClickEditsWhatIsThere)
     EXPECT_EQ(undo_step_count(), 0) << "nothing was entered";
     SendMessageA(g_canvas.canvas, WM_CHAR, 'X', 1);
     EXPECT_EQ(surface.elements().at(2).text, "X") << "typing goes on there";
-    undo_step_back();
-    typed = "Neu";
-    double_click({30, 150});
-    EXPECT_EQ(surface.elements().at(2).text, "Neu");
-    SendMessageA(g_canvas.canvas, WM_CHAR, '!', 1);
-    EXPECT_EQ(surface.elements().at(2).text, "Neu!");
-    undo_step_back();
-    undo_step_back();
-    EXPECT_EQ(surface.elements().size(), 2u);
     DestroyWindow(std::exchange(g_hwnd_main, before));
 }
 
