@@ -1,7 +1,16 @@
 #pragma once
+#include <cstdint>
+#include <string>
 #include <vector>
 
 #include "kits/tables/tables.h"
+
+// What a table holds, without telling it: enough to find its records again
+struct TableFingerprint {
+    std::vector<std::string> fields = {};             // as dBase names them, for it may be converted
+    std::vector<std::vector<uint32_t>> records = {};  // of each text a number that hardly another one has; 0 = empty
+};
+TableFingerprint prt_take_fingerprint(const TableRows& table);
 
 struct FoundAgain {
     int record = -1;  // its number now; -1 = it is gone
@@ -9,4 +18,4 @@ struct FoundAgain {
 };
 // Where each record of a table is in what the table has become: sorted, with others between them, other columns. A
 // changed one is still the same when most of what was told of it is so: its texts, and beside whom it stands.
-std::vector<FoundAgain> prt_find_again(const TableRows& then, const TableRows& now);
+std::vector<FoundAgain> prt_find_again(const TableFingerprint& then, const TableFingerprint& now);

@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <set>
 
+#include "database/broken_text.h"
 #include "doc/label_file.h"
 #include "formats/own_formats.h"
 #include "print/job_grid.h"
@@ -82,11 +83,22 @@ void prt_tell_together(HWND owner, std::initializer_list<std::string> texts)
         ui_message(owner, all);
 }
 
+std::string prt_record_name(int record, const std::vector<std::string>& texts)
+{
+    constexpr size_t room = 60;
+    std::string name = std::to_string(record);
+    for (const std::string& text : texts)
+        if (!text.empty())
+            name += " " + dbs_on_one_line(text);
+    return name.substr(0, room);
+}
+
 // ---- Writing
 
 static uint16_t as_count(int value) { return static_cast<uint16_t>(std::clamp(value, 0, 0x7FFF)); }
 
-static void write_head(ByteWriter& file, JobKind kind, const FormatCode& format, const JobNote& note, int label = -1)
+static void write_head(ByteWriter& file, JobKind kind, const FormatCode& format, const JobNote& note, int label = -1,
+                       bool knows_table = false)
 {
     const std::string code = format.substr(0, 2), date = note.date.substr(0, date_size);
     file.text(code);
@@ -98,7 +110,7 @@ static void write_head(ByteWriter& file, JobKind kind, const FormatCode& format,
     file.fixed_text(note.remark, path_size);
     file.i16(1);                                // back sides follow
     file.i16(static_cast<int16_t>(label + 1));  // 0 = not told
-    file.zeros(4);
+    file.i32(knows_table ? -1 : 0);             // other numbers: by programs that told it in other ways
 }
 
 static void write_counted(ByteWriter& file, const std::string& text)
@@ -130,21 +142,22 @@ Bytes prt_build_job_file(const LabelJob& job)
     return file.take();
 }
 
-static void write_table(ByteWriter& file, const TableRows& table)
+static void write_table(ByteWriter& file, const TableFingerprint& table)
 {
     file.i32(static_cast<int32_t>(table.fields.size()));
     file.i32(static_cast<int32_t>(table.records.size()));
     for (const std::string& name : table.fields)
         file.counted_text(name);
-    for (const std::vector<std::string>& record : table.records)
-        for (const std::string& text : record)
-            file.counted_text(text);
+    for (const std::vector<uint32_t>& record : table.records)
+        for (const uint32_t text : record)
+            file.u32(text);
 }
 
 Bytes prt_build_job_file(const RecordJob& job)
 {
     ByteWriter file;
-    write_head(file, JobKind::records, job.format, job.note, job.label);
+    const bool knows_table = !job.table.fields.empty();
+    write_head(file, JobKind::records, job.format, job.note, job.label, knows_table);
     file.fixed_text(job.label_file, path_size);
     file.fixed_text(job.table_file, path_size);
     file.i32(static_cast<int32_t>(job.records.size()));
@@ -154,8 +167,11 @@ Bytes prt_build_job_file(const RecordJob& job)
         write_counted(file, app_get_file_name(record.back));
         write_counted(file, folder_in(record.back));
     }
-    if (!job.table.fields.empty())
-        write_table(file, job.table);  // behind what older programs read
+    if (knows_table) {  // behind what older programs read
+        for (const std::string& name : job.names)
+            write_counted(file, name);
+        write_table(file, job.table);
+    }
     return file.take();
 }
 
@@ -177,6 +193,7 @@ static std::string path_of(const std::string& folder, const std::string& name)
 struct JobHead {
     bool with_back_sides;
     int label;
+    bool knows_table;
 };
 
 static JobHead read_head(ByteReader& file, FormatCode& format, JobNote& note)
@@ -188,8 +205,7 @@ static JobHead read_head(ByteReader& file, FormatCode& format, JobNote& note)
     note.remark = file.fixed_text(path_size);
     const bool with_back_sides = file.i16() != 0;
     const int label = file.i16() - 1;
-    file.skip(4);
-    return {with_back_sides, label};
+    return {with_back_sides, label, file.i32() == -1};
 }
 
 std::optional<LabelJob> prt_read_job_file(const std::string& name)
@@ -219,16 +235,16 @@ std::optional<LabelJob> prt_read_job_file(const std::string& name)
     return job;
 }
 
-static void read_table(ByteReader& file, TableRows& table)
+static void read_table(ByteReader& file, TableFingerprint& table)
 {
     const uint32_t fields = file.u32(), records = file.u32();
     table.fields.resize(file.checked_count(fields, sizeof(uint16_t)));
-    table.records.resize(file.checked_count(records, table.fields.size() * sizeof(uint16_t)));
+    table.records.resize(file.checked_count(records, table.fields.size() * sizeof(uint32_t)));
     for (std::string& name : table.fields)
         name = file.counted_text();
-    for (std::vector<std::string>& record : table.records)
+    for (std::vector<uint32_t>& record : table.records)
         for (size_t i = 0; i < table.fields.size(); ++i)
-            record.push_back(file.counted_text());
+            record.push_back(file.u32());
 }
 
 std::optional<RecordJob> prt_read_db_job_file(const std::string& name)
@@ -238,7 +254,7 @@ std::optional<RecordJob> prt_read_db_job_file(const std::string& name)
         return std::nullopt;
     ByteReader file(*bytes);
     RecordJob job;
-    const auto [with_back_sides, label] = read_head(file, job.format, job.note);
+    const auto [with_back_sides, label, knows_table] = read_head(file, job.format, job.note);
     job.label = label;
     job.label_file = file.fixed_text(path_size);
     job.table_file = file.fixed_text(path_size);
@@ -251,7 +267,9 @@ std::optional<RecordJob> prt_read_db_job_file(const std::string& name)
             record.back = path_of(read_counted(file), name);
         }
     }
-    if (file.left() > 0)
+    for (const ChosenRecord& record : job.records)
+        job.names.push_back(knows_table ? read_counted(file) : prt_record_name(record.record, {}));
+    if (knows_table)
         read_table(file, job.table);
     if (file.failed() || job.label_file.empty())
         return std::nullopt;

@@ -10,7 +10,7 @@
 #include "database/chosen_records.h"
 #include "doc/document.h"
 #include "doc/named_files.h"
-#include "kits/tables/tables.h"
+#include "print_jobs/found_again.h"
 #include "support/bytes.h"
 
 // Print jobs: what the user has chosen to print, kept in files so that he can print it again. They name label files and
@@ -42,9 +42,11 @@ struct RecordJob {
     FormatCode format = {};
     std::string label_file, table_file;
     std::vector<ChosenRecord> records = {};
-    int label = -1;        // of the file, from 0; -1 in jobs of older programs
-    TableRows table = {};  // as it was then; without fields in jobs of older programs
+    int label = -1;                       // of the file, from 0; -1 in jobs of older programs
+    std::vector<std::string> names = {};  // of the records, to tell which are gone; all that others can read of them
+    TableFingerprint table = {};          // as it was then; without fields in jobs of older programs
 };
+std::string prt_record_name(int record, const std::vector<std::string>& texts);  // "12 Meier Ulm"
 
 std::vector<std::string> prt_list_job_files(JobKind kind);  // names as the user gave them
 std::string prt_job_file(JobKind kind, const std::string& name);

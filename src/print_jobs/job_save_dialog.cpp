@@ -104,23 +104,25 @@ static bool has_same_records(const RecordRun& wanted)
 void prt_show_db_job_save_dialog(HWND owner, const RecordRun& wanted)
 {
     const auto& [label, table, records] = wanted;
-    run(owner,
-        {JobKind::records, [&](HWND dialog, const std::string& name, const JobNote& note) {
-             if (!has_same_records(wanted)) {
-                 ui_error(dialog, txt::die_datenbank_wurde_inzwischen_geaendert);
-                 return true;  // here nothing is left to do
-             }
-             const auto label_file = label_file_of_job(dialog, name, label);
-             if (!label_file)
-                 return false;
-             const int number = doc_is_single_label_file(*label_file) ? 0 : label.current_label;
-             const RecordJob job = {
-                 note,  label.format.code, *label_file, label.database.path, {records.begin(), records.end()}, number,
-                 *table};
-             if (!write_file(prt_job_file(JobKind::records, name), prt_build_job_file(job)))
-                 return false;
-             if (*label_file != g_open.path)
-                 ui_message(dialog, txt::druckauftrag_hat_eine_kopie);
-             return true;
-         }});
+    run(owner, {JobKind::records, [&](HWND dialog, const std::string& name, const JobNote& note) {
+                    if (!has_same_records(wanted)) {
+                        ui_error(dialog, txt::die_datenbank_wurde_inzwischen_geaendert);
+                        return true;  // here nothing is left to do
+                    }
+                    const auto label_file = label_file_of_job(dialog, name, label);
+                    if (!label_file)
+                        return false;
+                    const int number = doc_is_single_label_file(*label_file) ? 0 : label.current_label;
+                    RecordJob job = {
+                        note,  label.format.code, *label_file, label.database.path, {records.begin(), records.end()},
+                        number};
+                    for (const ChosenRecord& chosen : records)
+                        job.names.push_back(prt_record_name(chosen.record, table->records[chosen.record - 1]));
+                    job.table = prt_take_fingerprint(*table);
+                    if (!write_file(prt_job_file(JobKind::records, name), prt_build_job_file(job)))
+                        return false;
+                    if (*label_file != g_open.path)
+                        ui_message(dialog, txt::druckauftrag_hat_eine_kopie);
+                    return true;
+                }});
 }

@@ -4,7 +4,6 @@
 #include <iterator>
 #include <set>
 
-#include "database/broken_text.h"
 #include "database/document_link.h"
 #include "database/find_records.h"
 #include "doc/complete_elements.h"
@@ -32,16 +31,6 @@ struct RecordJobWizard {
     ChosenRecordsPage records = {wizard_look, {table, {.for_print = true}}};
 };
 
-static std::string name_of(int record, const std::vector<std::string>& values)  // "12 Meier Ulm"
-{
-    constexpr size_t room = 60;
-    std::string name = std::to_string(record);
-    for (const std::string& value : values)
-        if (!value.empty())
-            name += " " + dbs_on_one_line(value);
-    return name.substr(0, room);
-}
-
 // Who has saved all records of his table as a job means those as well that have come since.
 static void offer_new_records(HWND page, const TableRows& table, std::vector<ChosenRecord>& records)
 {
@@ -53,7 +42,7 @@ static void offer_new_records(HWND page, const TableRows& table, std::vector<Cho
     for (const int record : dbs_all_records(table))
         if (!listed.contains(record)) {
             added.push_back({.record = record});
-            names.push_back(name_of(record, table.records[record - 1]));
+            names.push_back(prt_record_name(record, table.records[record - 1]));
         }
     if (!added.empty() &&
         ui_ask_yes_no(page, fill_in(txt::neue_datensaetze_mitdrucken, {ui_list_names(names)}), txt::druckauftrag))
@@ -65,20 +54,20 @@ static std::vector<ChosenRecord> present_records(HWND page, const RecordJob& job
                                                  const TableRows& table)
 {
     const bool is_old = job.table.fields.empty();  // then it knows only their places
-    const TableRows& then = is_old ? table : job.table;
-    const std::vector<FoundAgain> found = prt_find_again(then, table);
+    const TableFingerprint present = prt_take_fingerprint(table);
+    const std::vector<FoundAgain> found = prt_find_again(is_old ? present : job.table, present);
     std::vector<ChosenRecord> records;
     std::vector<std::string> gone, changed;
-    for (ChosenRecord chosen : job.records) {
-        const bool is_known = chosen.record >= 1 && chosen.record <= std::ssize(then.records);
+    for (size_t i = 0; i < job.records.size(); ++i) {
+        ChosenRecord chosen = job.records[i];
+        const bool is_known = chosen.record >= 1 && chosen.record <= std::ssize(found);
         const auto [record, is_changed] = is_known ? found[chosen.record - 1] : FoundAgain();
         if (record < 0) {
-            gone.push_back(
-                name_of(chosen.record, is_known ? then.records[chosen.record - 1] : std::vector<std::string>()));
+            gone.push_back(job.names[i]);
             continue;
         }
         if (is_changed)
-            changed.push_back(name_of(record, table.records[record - 1]));
+            changed.push_back(prt_record_name(record, table.records[record - 1]));
         chosen.record = record;
         records.push_back(std::move(chosen));
     }

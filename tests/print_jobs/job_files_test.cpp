@@ -132,6 +132,7 @@ TEST_F(PrintJobs, WithoutBackSidesHaveShorterRows)
     file[1038] = 0;
     file.erase(file.end() - 4, file.end());
     file.erase(file.end() - 10, file.end() - 6);
+    file.insert(file.end(), 20, 'x');  // what some programs told behind them
     write_file(prt_job_file(JobKind::records, "kurz"), file);
     const auto read = prt_read_db_job_file("kurz");
     ASSERT_TRUE(read);
@@ -480,6 +481,19 @@ TEST_F(PrintJobs, OfRecordsKnowThemByWhatStandsInThem)
     EXPECT_TRUE(user.last().ends_with("nicht mehr:\n3 Carl")) << user.last();
 }
 
+// All users of the program folder can read print jobs.
+TEST_F(PrintJobs, TellNothingOfRecordsThatWereNotChosen)
+{
+    const Document label = open_guest_field(folder);
+    UiScript saving({save_as("Fest")});
+    save_records(label, {{2, 1}});
+    const Bytes file = read_file(prt_job_file(JobKind::records, "Fest")).value();
+    const std::string text(file.begin(), file.end());
+    EXPECT_NE(text.find("Bert"), std::string::npos) << "to tell the user when he is gone";
+    for (const char* other : {"Anna", "Carl"})
+        EXPECT_EQ(text.find(other), std::string::npos) << other;
+}
+
 // A club prints for all its members, and has new ones each week.
 TEST_F(PrintJobs, OfAllRecordsOfferThoseThatHaveComeSince)
 {
@@ -517,6 +531,11 @@ static TableRows table_of(const std::vector<std::string>& lines)
     return table;
 }
 
+static std::vector<FoundAgain> find_again(const TableRows& then, const TableRows& now)
+{
+    return prt_find_again(prt_take_fingerprint(then), prt_take_fingerprint(now));
+}
+
 TEST(FoundAgain, ARecordIsTheSameWhileMostOfItIs)
 {
     const struct {
@@ -548,7 +567,7 @@ TEST(FoundAgain, ARecordIsTheSameWhileMostOfItIs)
     };
     for (const auto& c : cases) {
         std::vector<int> found;
-        for (const FoundAgain& again : prt_find_again(table_of(c.then), table_of(c.now)))
+        for (const FoundAgain& again : find_again(table_of(c.then), table_of(c.now)))
             found.push_back(again.record);
         EXPECT_EQ(found, c.found) << c.what;
     }
@@ -568,7 +587,7 @@ TEST(FoundAgain, HardlyAnybodyTakesThePlaceOfAStrangerWhoHasLeft)
     std::ranges::generate_n(std::back_inserter(then.records), 400, pupil);
     TableRows now = then;
     std::ranges::generate_n(now.records.begin(), 40, pupil);
-    const auto found = prt_find_again(then, now);
+    const auto found = find_again(then, now);
     EXPECT_LE(std::ranges::count_if(found, &FoundAgain::is_changed), 40 / 10);
     EXPECT_EQ(found[40].record, 41);
 }
