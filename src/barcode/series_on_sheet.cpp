@@ -30,10 +30,26 @@ static Elements with_company(Elements elements, const ElementRecord& series)
     return elements;
 }
 
-// What went along with a series leaves the labels with it, unless it also stands where that has never been.
-static bool goes_with_series(const Document& document, const Elements& on_first, const ElementRecord& series)
+static bool is_counterpart(const ElementRecord& a, const ElementRecord& b)
 {
-    Elements company = on_first;
+    return ser_is_alike(a, b) || ser_is_same_series(a, b);
+}
+
+// As on its first label, unless only that has been changed since: then as on the others.
+static Elements usual_company(const Document& document, const SeriesStart& start)
+{
+    std::vector<Elements> others;
+    for (const LabelPosition& label : document.labels | std::views::drop(start.label + 1))
+        if (ser_find_in(label.elements, start.element))
+            others.push_back(with_company(label.elements, start.element));
+    if (others.size() > 1 && std::ranges::is_permutation(others.front(), others.back(), is_counterpart))
+        return others.back();
+    return with_company(document.labels[start.label].elements, start.element);
+}
+
+// What went along with a series leaves the labels with it, unless it also stands where that has never been.
+static bool goes_with_series(const Document& document, Elements company, const ElementRecord& series)
+{
     std::erase_if(company, [&](const ElementRecord& element) { return ser_is_same_series(series, element); });
     return !company.empty() && std::ranges::none_of(document.labels, [&](const LabelPosition& label) {
         return std::ranges::is_permutation(with_company(label.elements, series), company, ser_is_alike);
@@ -46,11 +62,8 @@ static void spread(Document& document, const SeriesStart& start, const std::set<
     if (document.current_part >= 0 || !ser_is_spread(first) || first.series_count < 1)
         return;  // parts of a label do not repeat
     const auto is_same = [&](const ElementRecord& element) { return ser_is_same_series(first, element); };
-    const auto is_counterpart = [&](const ElementRecord& a, const ElementRecord& b) {
-        return ser_is_alike(a, b) || (is_same(a) && is_same(b));
-    };
-    const Elements on_first = with_company(document.labels[start.label].elements, first);
-    const bool takes_company_away = goes_with_series(document, on_first, first);
+    const Elements usual = usual_company(document, start);
+    const bool takes_company_away = goes_with_series(document, usual, first);
     bool has_company = false;  // on the labels that it has reached before
     const int labels = static_cast<int>(document.labels.size());
     for (int label = 0; label < labels; ++label) {
@@ -58,14 +71,14 @@ static void spread(Document& document, const SeriesStart& start, const std::set<
         const int ahead = label - start.label;
         const bool is_reached = ahead >= 0 && ahead < first.series_count;
         if (is_reached && has_company && elements.empty() && !left_out.contains(label))
-            elements = on_first;
+            elements = usual;
         const auto old = std::ranges::find_if(elements, is_same);
         if (!is_reached) {
             if (old == elements.end())
                 continue;
             const Elements with_it = with_company(elements, first);
             if (takes_company_away && with_it.size() == elements.size() &&
-                std::ranges::is_permutation(with_it, on_first, is_counterpart))
+                std::ranges::is_permutation(with_it, usual, is_counterpart))
                 elements.clear();
             else
                 doc_remove_elements(elements, is_same);
@@ -76,8 +89,8 @@ static void spread(Document& document, const SeriesStart& start, const std::set<
         ser_take_group_of(next, old != elements.end() ? *old : ElementRecord());
         if (old != elements.end()) {
             *old = std::move(next);
-            has_company = ahead > 0 && on_first.size() > 1 &&
-                          std::ranges::is_permutation(with_company(elements, first), on_first, is_counterpart);
+            has_company = ahead > 0 && usual.size() > 1 &&
+                          std::ranges::is_permutation(with_company(elements, first), usual, is_counterpart);
         } else if (static_cast<int>(elements.size()) < document.capacity() && !left_out.contains(label)) {
             elements.push_back(std::move(next));
         }

@@ -134,6 +134,25 @@ TEST(Series, LeaveWithWhatCameAlongWhenTheyGetShorter)
     }
 }
 
+TEST(Series, BringAndTakeWhatTheOthersHaveWhereOnlyTheFirstHasBeenChanged)
+{
+    ElementRecord order;
+    order.kind = ElementKind::text, order.text = "Auftrag 1184";
+    for (const int count : {1, 2, 5}) {
+        Document document = sheet(6);
+        for (int label = 0; label < 4; ++label)
+            document.labels[label].elements = {order};
+        document.elements().push_back(number_series("1", 4));
+        ser_spread_series(document, 1);
+        document.elements()[0].text = "Auftrag 1185";
+        SeriesStart changed = {0, document.elements()[1]};
+        changed.element.series_count = count;
+        ser_spread_changed_series(document, changed);
+        for (int label = 0; label < 6; ++label)
+            EXPECT_EQ(document.labels[label].elements.size(), label < count ? 2u : 0u) << count << " " << label;
+    }
+}
+
 TEST(Series, LeaveEmptiedLabelsEmptyWhenTheyChange)
 {
     Document document = sheet(5);
