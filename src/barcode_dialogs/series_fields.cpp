@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <cstdlib>
 #include <regex>
+#include <string_view>
 
 #include "barcode/check_characters.h"
 #include "barcode/series_number.h"
@@ -103,6 +104,11 @@ void ser_take_texts_off(HWND dialog)
         ui_set_text(dialog, id_prefix, first.before.starts_with(before) ? first.before : before + first.before);
         ui_set_text(dialog, id_series_suffix, first.behind.ends_with(behind) ? first.behind : first.behind + behind);
         ui_set_text(dialog, id_first, first.number);
+        static constexpr std::string_view of_all = " von ";
+        if (first.behind.starts_with(of_all)) {  // 1 von 12: up to the twelfth
+            ui_set_text(dialog, id_last, std::to_string(std::atoi(first.behind.c_str() + of_all.size())));
+            show_count(dialog);
+        }
     }
     // From A-01 to D-24 is no single series.
     const TypedNumber last = take_apart(ui_get_text(dialog, id_last));

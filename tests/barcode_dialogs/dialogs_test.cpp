@@ -306,6 +306,7 @@ TEST_F(BarcodeDialogs, ANumberIsTypedWithWhatStandsBesideIt)
                  {"F49", "F51", "F49;F50;F51;"},  // next week: in place of the number that the series had
                  {"Laib 012/2027", "013/2027", "Laib 012/2027;Laib 013/2027;"},
                  {"Teil 1 von 12", "2 von 12", "Teil 1 von 12;Teil 2 von 12;"},
+                 {"Teil 2 von 4", "", "Teil 2 von 4;Teil 3 von 4;Teil 4 von 4;"},
                  {"W12a", "13", "W12a;W13a;"},
                  {"7", "", "W7a;W8a;"}};
     for (const auto& [typed, last, numbers] : cases) {
