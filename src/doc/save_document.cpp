@@ -1,29 +1,57 @@
+#include <functional>
 #include <map>
+#include <optional>
+#include <string>
+#include <string_view>
 
 #include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "doc/saved_state.h"
 #include "doc/taken_pictures.h"
 #include "strings_main.h"
+#include "support/files.h"
 #include "support/message.h"
 #include "support/shared_file.h"
 #include "support/text.h"
 
-static std::map<std::string, std::optional<FileStamp>> known_files;
+namespace {
+struct KnownFile {
+    std::optional<FileStamp> stamp;
+    std::optional<size_t> contents;  // their hash; nothing when the file had another stamp by then
+};
+}  // namespace
+static std::map<std::string, KnownFile> known_files;
 
-void doc_note_file(const std::string& path, const std::optional<FileStamp>& stamp) { known_files[upper(path)] = stamp; }
+static std::optional<size_t> hash_contents(const std::string& path)
+{
+    const auto file = read_file(path);
+    if (!file)
+        return std::nullopt;
+    return std::hash<std::string_view>()({reinterpret_cast<const char*>(file->data()), file->size()});
+}
+
+void doc_note_file(const std::string& path, const std::optional<FileStamp>& stamp)
+{
+    const auto contents = stamp ? hash_contents(path) : std::nullopt;
+    known_files[upper(path)] = {stamp, read_file_stamp(path) == stamp ? contents : std::nullopt};
+}
 
 std::optional<FileStamp> doc_known_stamp(const std::string& path)
 {
     const auto known = known_files.find(upper(path));
-    return known == known_files.end() ? std::nullopt : known->second;
+    return known == known_files.end() ? std::nullopt : known->second.stamp;
 }
 
 bool doc_is_changed_by_others(const std::string& path)
 {
     const auto known = known_files.find(upper(path));
     const auto stamp = read_file_stamp(path);
-    return known != known_files.end() && stamp && stamp != known->second;
+    if (known == known_files.end() || !stamp || stamp == known->second.stamp)
+        return false;
+    if (!known->second.contents || hash_contents(path) != known->second.contents)
+        return true;
+    known->second.stamp = stamp;  // folders that are mirrored to other computers change the time alone
+    return false;
 }
 
 bool doc_is_deleted(const std::string& path) { return doc_known_stamp(path) && !read_file_stamp(path); }

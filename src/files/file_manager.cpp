@@ -8,6 +8,7 @@
 #include "doc/label_file_kinds.h"
 #include "doc/open_document.h"
 #include "doc/replace_document.h"
+#include "doc/saved_state.h"
 #include "files/document_files.h"
 #include "files/folder_tree.h"
 #include "files/label_file_dialogs.h"
@@ -360,12 +361,12 @@ static std::string first_folder()
     return g_open.path.empty() ? ini_read("Ordnernamen", group, last, "Ordnernamen.ini") : last;
 }
 
-// What was opened from anywhere goes back there, and not to a second file of its name.
+// What was opened from anywhere goes back there, and not to a second file of its name; also when it was deleted since.
 static void begin_where_document_lies(FileManager& manager)
 {
-    if (!file_exists(g_open.path))
-        return;
     const std::string folder = app_get_folder(g_open.path), data = with_backslash(folders.data);
+    if (!doc_known_stamp(g_open.path) || !folder_exists(folder))
+        return;
     if (equal_ignoring_case(with_backslash(folder), data))
         manager.folder.clear();
     else if (equal_ignoring_case(with_backslash(app_get_folder(folder)), data))

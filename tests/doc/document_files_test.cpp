@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <filesystem>
 #include <utility>
 
 #include "doc/complete_elements.h"
@@ -438,5 +440,21 @@ TEST_F(DocumentFiles, OpeningKnowsThatOthersSaveWhileItAsks)
         return std::nullopt;
     };
     ASSERT_TRUE(doc_load_file(path));
+    EXPECT_TRUE(doc_is_changed_by_others(path));
+}
+
+TEST_F(DocumentFiles, AMirroredFileIsChangedWhenItsContentsAre)
+{
+    const auto mirror = [&] {
+        std::filesystem::last_write_time(path, std::filesystem::file_time_type::clock::now() - std::chrono::hours(1));
+    };
+    ASSERT_TRUE(doc_save_file(path));
+    auto file = read_file(path);
+    mirror();
+    EXPECT_FALSE(doc_is_changed_by_others(path));
+    EXPECT_TRUE(doc_save_file(path));
+    file->back() ^= 1;
+    ASSERT_TRUE(write_file(path, *file));
+    mirror();
     EXPECT_TRUE(doc_is_changed_by_others(path));
 }

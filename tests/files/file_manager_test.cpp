@@ -213,13 +213,17 @@ TEST_F(FileManagement, AFileOpenedFromAnywhereGoesBackThere)
         ASSERT_TRUE(file_load_document(path));
         g_open.document.labels[0].elements[0].text = "neu";
         answers.buttons = {IDYES};
-        UiScript user({[&](HWND sheet) {
-            const HWND page = shown_page(sheet);
-            EXPECT_EQ(with_backslash(ui_get_text(page, id_manager_data_folder)), with_backslash(app_get_folder(path)));
-            return press(page, id_manager_save), true;
-        }});
-        EXPECT_TRUE(file_save_manager(nullptr, kind_sheet));
-        EXPECT_EQ(texts_in(path), "neu|");
+        for (const bool is_deleted : {false, true}) {
+            EXPECT_TRUE(!is_deleted || DeleteFileA(path.c_str()));
+            UiScript user({[&](HWND sheet) {
+                const HWND page = shown_page(sheet);
+                EXPECT_EQ(with_backslash(ui_get_text(page, id_manager_data_folder)),
+                          with_backslash(app_get_folder(path)));
+                return press(page, id_manager_save), true;
+            }});
+            EXPECT_TRUE(file_save_manager(nullptr, kind_sheet));
+            EXPECT_EQ(texts_in(path), "neu|");
+        }
     }
     EXPECT_EQ(answers.told.size(), 3u);  // whether the file is to be replaced
     EXPECT_EQ(answers.last(), ui_string(txt::den_dateinamen_gibt_es_schon_moechten_32721));
