@@ -35,13 +35,19 @@ struct RecordJobWizard {
 static void offer_new_records(HWND page, const TableRows& table, std::vector<ChosenRecord>& records)
 {
     std::set<int> listed;
-    for (const ChosenRecord& chosen : records)
+    ChosenRecord like = records.empty() ? ChosenRecord() : records.front();  // what all have, new ones get as well
+    for (const ChosenRecord& chosen : records) {
         listed.insert(chosen.record);
+        if (chosen.copies != like.copies)
+            like.copies = 1;
+        if (chosen.back != like.back)
+            like.back.clear();
+    }
     std::vector<ChosenRecord> added;
     std::vector<std::string> names;
     for (const int record : dbs_all_records(table))
         if (!listed.contains(record)) {
-            added.push_back({.record = record});
+            added.push_back({record, like.copies, like.back});
             names.push_back(prt_record_name(record, table.records[record - 1]));
         }
     if (!added.empty() &&

@@ -461,7 +461,7 @@ static std::string listed_records(const char* job, std::initializer_list<int> co
     EXPECT_TRUE(opening.finished());
     return listed;
 }
-constexpr int copies_column = 1, first_field_column = 4;
+constexpr int copies_column = 1, back_column = 2, first_field_column = 4;
 
 // Their numbers change when a colleague deletes one before them.
 TEST_F(PrintJobs, OfRecordsKnowThemByWhatStandsInThem)
@@ -498,23 +498,30 @@ TEST_F(PrintJobs, TellNothingOfRecordsThatWereNotChosen)
 TEST_F(PrintJobs, OfAllRecordsOfferThoseThatHaveComeSince)
 {
     const Document label = open_guest_field(folder);
-    UiScript saving({save_as("Alle")});
-    save_records(label, {{3, 5}, {1, 1}, {2, 1}});
-    UiScript saving_some({save_as("Einige")});
-    save_records(label, {{3, 5}, {1, 1}});
-    ASSERT_TRUE(dbf_append_record(label.database.path, std::vector<std::string>{"Dora"}));
+    const std::string back = folder / "Club.ds";
+    write_label_file(back, label_document({"Club"}));
     const struct {
         const char* job;
+        std::vector<ChosenRecord> saved;
         Answer answer;
         const char* listed;
-    } cases[] = {{"Alle", Answer::yes, "Carl Anna Bert Dora "},
-                 {"Alle", Answer::no, "Carl Anna Bert "},
-                 {"Einige", Answer::yes, "Carl Anna "}};
+    } cases[] = {{"Alle",
+                  {{3, 5, back}, {1, 1, back}, {2, 1, back}},
+                  Answer::yes,
+                  "5Club.dsCarl 1Club.dsAnna 1Club.dsBert 1Club.dsDora "},
+                 {"Paare", {{1, 2, back}, {2, 2}, {3, 2}}, Answer::yes, "2Club.dsAnna 2Bert 2Carl 2Dora "},
+                 {"Ohne neue", {{1}, {2}, {3}}, Answer::no, "1Anna 1Bert 1Carl "},
+                 {"Einige", {{3, 5}, {1, 1}}, Answer::yes, "5Carl 1Anna "}};
+    for (const auto& c : cases) {
+        UiScript saving({save_as(c.job)});
+        save_records(label, c.saved);
+    }
+    ASSERT_TRUE(dbf_append_record(label.database.path, std::vector<std::string>{"Dora"}));
     for (const auto& c : cases) {
         user.questions = {c.answer};
         user.told.clear();
-        EXPECT_EQ(listed_records(c.job, {first_field_column}), c.listed) << c.job;
-        EXPECT_EQ(user.told.size(), std::string(c.job) == "Alle" ? 1u : 0u);
+        EXPECT_EQ(listed_records(c.job, {copies_column, back_column, first_field_column}), c.listed) << c.job;
+        EXPECT_EQ(user.told.size(), std::string(c.job) == "Einige" ? 0u : 1u);
     }
 }
 
