@@ -107,15 +107,6 @@ static SIZE size_as_text(const std::string& line)
 // Longer than any line of the label: it needs a box, where it breaks.
 static bool is_paragraph(const std::string& line) { return size_as_text(line).cx > width_of(room_for_lines()); }
 
-// Where a new element would go that is as large as all lines together
-static LabelPoint free_place(SIZE size)
-{
-    ElementRecord lines = text_new_box();
-    lines.box_width = size.cx, lines.box_height = size.cy;
-    canvas_place_new_element(lines);
-    return geo_get_seen_place(g_open.scene(), lines);
-}
-
 // From there to the edge, as high as the text needs and the label has room. Lines below make room if they can.
 static void paste_as_box(HWND owner, const std::string& text, const std::optional<Typing>& typing)
 {
@@ -138,7 +129,7 @@ static void paste_as_box(HWND owner, const std::string& text, const std::optiona
         box.box_height = std::min<int>(box.box_height, cut(height_dots / dots_per_unit) + 1);
     }
     if (!typing)
-        place = free_place({box.box_width, box.box_height});
+        place = canvas_free_place({box.box_width, box.box_height});
     box.move_to({place.x, std::min<int>(place.y, room.bottom - box.box_height)});
     geo_place_rotated(g_open.scene(), box);
     LabelChange change;
@@ -156,7 +147,7 @@ static void paste_lines(const std::vector<std::string>& lines, const std::option
         const SIZE size = size_as_text(line);
         all = {std::max(all.cx, size.cx), all.cy + size.cy};
     }
-    LabelPoint place = typing ? place_at_caret(*typing) : free_place(all);
+    LabelPoint place = typing ? place_at_caret(*typing) : canvas_free_place(all);
     if (const RECT room = room_for_lines(); all.cx <= width_of(room))  // they stay one below the other
         place.x = std::min<int>(place.x, room.right - all.cx);
     LabelChange change;

@@ -123,11 +123,19 @@ void canvas_take_elements(const Document& document, Selection selection)
     g_element_clipboard = {geo_copy_elements(document.elements(), selection), box, {}};
 }
 
-// Moves copies from where they were to a place as it is seen.
+static RECT box_around(const Elements& copies)  // as it is seen
+{
+    const Scene scene = g_open.scene();
+    RECT box = geo_get_seen_box(scene, copies[0]);
+    for (const ElementRecord& copy : copies)
+        box = geo_unite(box, geo_get_seen_box(scene, copy));
+    return box;
+}
+
 static void move_to(LabelPoint place, Elements& copies)
 {
     const View units = geo_unit_view(g_open.document, g_open.view.orientation);
-    const RECT seen = geo_orient_rect(units, g_element_clipboard.box);
+    const RECT seen = box_around(copies);
     const POINT way = geo_label_direction(units, {place.x - seen.left, place.y - seen.top});
     for (ElementRecord& copy : copies)
         geo_move_element(copy, way.x, way.y);
@@ -141,8 +149,6 @@ static void scale_to_label(ElementClipboard& taken)
                                    units.label_height_px / std::max(1.0, double(taken.label.cy)));
     for (ElementRecord& element : taken.elements)
         geo_scale_element({g_open.document, units}, element, factor, {0, 0});
-    for (LONG* side : {&taken.box.left, &taken.box.top, &taken.box.right, &taken.box.bottom})
-        *side = cut(*side * factor);
     taken.label = {units.label_width(), units.label_height()};
 }
 
@@ -191,7 +197,7 @@ bool canvas_paste_at_point(POINT point)
 static bool paste_lines(LabelPoint begun, Elements lines)
 {
     const Scene scene = g_open.scene();
-    const RECT box = geo_orient_rect(geo_unit_view(scene.document, scene.view.orientation), g_element_clipboard.box);
+    const RECT box = box_around(lines);
     ElementRecord all;
     all.kind = ElementKind::text_box;
     all.box_width = width_of(box), all.box_height = height_of(box);
@@ -230,7 +236,8 @@ bool canvas_paste_as_new(std::optional<LabelPoint> begun)
     if (begun && std::ranges::all_of(copies, canvas_takes_letters))
         return paste_lines(*begun, std::move(copies));
     constexpr int most_steps = 20;
-    LabelPoint place = begun.value_or(canvas_first_place());
+    const RECT box = box_around(copies);
+    LabelPoint place = begun ? *begun : canvas_free_place({width_of(box), height_of(box)});
     for (int i = 0; i == 0 || (i < most_steps && canvas_covers_twin(copies[0])); ++i) {  // pasted again
         copies = g_element_clipboard.elements;
         move_to(place, copies);

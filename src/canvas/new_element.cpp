@@ -222,3 +222,12 @@ void canvas_place_new_element(ElementRecord& element)
     geo_set_seen_place(scene, element, geo_get_seen_place(scene, scene.document.elements()[*typed]));
     geo_find_free_place(scene, element);
 }
+
+LabelPoint canvas_free_place(SIZE size)
+{
+    ElementRecord all;
+    all.kind = ElementKind::text_box;
+    all.box_width = size.cx, all.box_height = size.cy;
+    canvas_place_new_element(all);
+    return geo_get_seen_place(g_open.scene(), all);
+}

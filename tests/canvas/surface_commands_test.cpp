@@ -149,11 +149,29 @@ TEST_F(SurfaceCommands, PastedElementsLieAsOnTheLabelThatTheyComeFrom)
     EXPECT_EQ(elements()[1].top, 140);
     ASSERT_TRUE(canvas_paste_as_new());
     EXPECT_LT(elements()[2].left, 20) << "where they would hide the first ones they begin in the corner";
+    ASSERT_TRUE(canvas_paste_as_new());
+    RECT common;
+    const RECT before = surface.box(2), again = surface.box(4);
+    EXPECT_FALSE(IntersectRect(&common, &before, &again)) << "the next go where nothing is";
 
     elements().clear();
     g_element_clipboard = {{block(600, 400)}, {600, 400, 640, 420}, {}};  // from a larger label
     ASSERT_TRUE(canvas_paste_as_new());
     EXPECT_LT(elements()[0].left, 20);
+}
+
+TEST_F(SurfaceCommands, CopiedLinesStandExactlyBelowOthers)
+{
+    for (const int top : {10, 42})
+        surface.add(element_at(ElementKind::text, 20, top));
+    canvas_take_elements(g_open.document, {0, 1});
+    ASSERT_TRUE(canvas_paste_as_new(LabelPoint{20, 42}));
+    ASSERT_EQ(elements().size(), 4u);
+    for (const auto& [line, top] : {std::pair(0, 10), {2, 42}, {3, 74}}) {
+        EXPECT_EQ(elements()[line].left, 20) << line;
+        EXPECT_EQ(elements()[line].top, top) << line;
+    }
+    EXPECT_NEAR(elements()[1].top, 106, 2) << "what stood there has made room";
 }
 
 TEST_F(SurfaceCommands, TheStatusBarHearsOfEachToolThatWaitsForTheMouse)
