@@ -54,6 +54,7 @@ static INT_PTR on_notice(HWND page, ChosenRecordsPage& record, const NMHDR& noti
         dbs_show_design(record.page.table.design);
         dbs_show_records(record.page.list, record.records);
         wizard_offer(page, true, WizardStep::finish);
+        wizard_focus_next(page);
     } else if (notice.code == PSN_WIZFINISH) {
         if (prt_show_db_print_dialog(page, begin_run(record.page))) {
             record.printed = true;

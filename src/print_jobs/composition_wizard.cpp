@@ -196,6 +196,7 @@ static INT_PTR on_file_notice(HWND page, Composition& composition, const NMHDR& 
     switch (notice.code) {
     case PSN_SETACTIVE:
         wizard_offer(page, true, WizardStep::next);
+        sheet_focus(page, id_files);
         show_format(page, composition.format);
         list_files(page, composition);
         return FALSE;

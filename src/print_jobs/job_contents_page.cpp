@@ -215,6 +215,7 @@ static bool on_notice(HWND page, NMHDR& notice)
 {
     if (notice.code == PSN_SETACTIVE) {
         wizard_offer(page, true, WizardStep::finish);
+        wizard_focus_next(page);
         list_labels(page, dialog_record<JobContents>(page));
     } else if (notice.code == PSN_WIZFINISH) {
         if (mark_labels_to_print(page) &&

@@ -51,6 +51,7 @@ static void set_up(HWND dialog)
         ui_choose_row(faces, 0);
     table.face = ui_chosen_text(faces);
     show_characters(dialog, table);
+    SetFocus(text_grid_button(dialog, first_grid_code));
 }
 
 static void on_command(HWND dialog, int control, int notice)
