@@ -16,6 +16,8 @@ public:
     void draw(HDC dc) const override;
     std::optional<RECT> outline() const override { return RECT{start_.x, start_.y, end_.x, end_.y}; }
     bool finish() override;  // a click draws nothing: it beeps, and does what it does without a tool
+    // Who fills the label lets go a little beside it: the box ends at the edge then.
+    bool finish_over(ReleasedOver window) override { return window != ReleasedOver::other_window && finish(); }
 
 protected:
     POINT start_, end_;

@@ -19,13 +19,6 @@
 #include "support/gdi.h"
 #include "support/measure.h"
 
-// Who fills the label lets go a little beside it: the box ends at the edge then.
-class FrameToTheEdge : public BoxGesture {
-public:
-    using BoxGesture::BoxGesture;
-    bool finish_over(ReleasedOver window) override { return window != ReleasedOver::other_window && finish(); }
-};
-
 // ---- Work areas
 
 static void set_work_area(Document& document, POINT start, POINT end)
@@ -54,7 +47,7 @@ static void add_work_area(POINT start, POINT end)
 
 GesturePtr begin_changing_work_area(POINT fixed_corner)
 {
-    return std::make_unique<FrameToTheEdge>(fixed_corner, [](POINT start, POINT end) {
+    return std::make_unique<BoxGesture>(fixed_corner, [](POINT start, POINT end) {
         change_label([=](Document& document) { set_work_area(document, start, end); });
     });
 }
@@ -122,9 +115,9 @@ static void place_import(POINT start, POINT end)
 }
 
 // A click puts them there as large as they are, also when the hand moves a little.
-class PlacingImport : public FrameToTheEdge {
+class PlacingImport : public BoxGesture {
 public:
-    explicit PlacingImport(POINT press) : FrameToTheEdge(press, place_import) {}
+    explicit PlacingImport(POINT press) : BoxGesture(press, place_import) {}
     bool finish() override
     {
         constexpr int smallest_frame = 5;
@@ -139,11 +132,11 @@ GesturePtr begin_framing(ToolMode tool, POINT press)
 {
     switch (tool) {
     case ToolMode::crop_picture:
-        return std::make_unique<FrameToTheEdge>(press, crop_picture);
+        return std::make_unique<BoxGesture>(press, crop_picture);
     case ToolMode::frame_text_box:
         return std::make_unique<BoxGesture>(press, frame_text_box);
     case ToolMode::frame_work_area:
-        return std::make_unique<FrameToTheEdge>(press, add_work_area);
+        return std::make_unique<BoxGesture>(press, add_work_area);
     case ToolMode::place_import:
         return std::make_unique<PlacingImport>(press);
     default:

@@ -92,7 +92,8 @@ TEST_P(TurnedWorkSurface, ShapesLieWhereTheyWereDrawn)
         RECT seen;
     } cases[] = {{form_line, {60, 100}, {120, 40}, {60, 40, 120, 100}},
                  {form_ellipse, {120, 100}, {60, 40}, {60, 40, 120, 100}},
-                 {form_square, {100, 100}, {60, 20}, {60, 60, 100, 100}}};
+                 {form_square, {100, 100}, {60, 20}, {60, 60, 100, 100}},
+                 {form_rectangle, {60, 100}, {-30, 40}, {0, 40, 60, 100}}};  // let go beside the label
     for (const auto& row : cases) {
         Tool tool = {ToolMode::draw_shape};
         tool.shape.kind = ElementKind::shape;
@@ -493,7 +494,7 @@ TEST_F(WorkSurfaceTest, GesturesThatCannotFinishChangeNothing)
     canvas_set_tool(ToolMode::draw_shape);
     surface.hold({20, 20});
     surface.move({80, 80});
-    surface.release({-20, 90});  // over the desk
+    surface.release({-2000, 90});  // over another window
     EXPECT_EQ(g_open.document, before);
     EXPECT_FALSE(g_canvas.gesture);
     EXPECT_EQ(g_canvas.tool.mode, ToolMode::type_text);
