@@ -8,7 +8,8 @@
 #include "print_jobs/job_files.h"
 #include "print_jobs/record_printing.h"
 #include "support/paths.h"
-#include "ui/controls/ui.h"
+#include "ui/controls/print.h"
+#include "ui/dialog_parts.h"
 #include "ui/list_rows.h"
 
 static void ask_for_copies(HWND page, RecordList& list)
@@ -53,6 +54,7 @@ static INT_PTR on_notice(HWND page, ChosenRecordsPage& record, const NMHDR& noti
     if (notice.code == PSN_SETACTIVE) {
         dbs_show_design(record.page.table.design);
         dbs_show_records(record.page.list, record.records);
+        ui_show(page, id_new_are_missing, record.lacks_new);
         wizard_offer(page, true, WizardStep::finish);
         wizard_focus_next(page);
     } else if (notice.code == PSN_WIZFINISH) {

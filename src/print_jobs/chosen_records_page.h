@@ -9,6 +9,7 @@ struct ChosenRecordsPage {
     const DialogLook& look;
     RecordPage page;
     std::vector<ChosenRecord> records = {};  // listed when it comes up; what the user makes of them is in the list
+    bool lacks_new = false;                  // the table has others since the job was saved, and the page says so
     bool printed = false;
 };
 SheetPage dbs_chosen_records_page(ChosenRecordsPage& record, const char* dialog, int title);

@@ -1,7 +1,6 @@
 #include <windows.h>
 
 #include <algorithm>
-#include <iterator>
 #include <set>
 
 #include "database/document_link.h"
@@ -31,33 +30,41 @@ struct RecordJobWizard {
     ChosenRecordsPage records = {wizard_look, {table, {.for_print = true}}};
 };
 
-// Who has saved all records of his table as a job means those as well that have come since.
-static void offer_new_records(HWND page, const TableRows& table, std::vector<ChosenRecord>& records)
+// Those that have come since the job was saved
+static std::vector<int> new_records(const TableRows& table, const std::vector<FoundAgain>& found)
 {
-    std::set<int> listed;
+    std::vector<int> records = dbs_all_records(table);
+    std::set<int> known;
+    for (const FoundAgain& again : found)
+        known.insert(again.record);
+    std::erase_if(records, [&](int record) { return known.contains(record); });
+    return records;
+}
+
+// Who has saved all records of his table as a job means the new ones as well. False: they stay out.
+static bool take_in(HWND page, const TableRows& table, const std::vector<int>& added,
+                    std::vector<ChosenRecord>& records)
+{
+    std::vector<std::string> names;
+    for (const int record : added)
+        names.push_back(prt_record_name(record, table.records[record - 1]));
+    if (!ui_ask_yes_no(page, fill_in(txt::neue_datensaetze_mitdrucken, {ui_list_names(names)}), txt::druckauftrag))
+        return false;
     ChosenRecord like = records.empty() ? ChosenRecord() : records.front();  // what all have, new ones get as well
     for (const ChosenRecord& chosen : records) {
-        listed.insert(chosen.record);
         if (chosen.copies != like.copies)
             like.copies = 1;
         if (chosen.back != like.back)
             like.back.clear();
     }
-    std::vector<ChosenRecord> added;
-    std::vector<std::string> names;
-    for (const int record : dbs_all_records(table))
-        if (!listed.contains(record)) {
-            added.push_back({record, like.copies, like.back});
-            names.push_back(prt_record_name(record, table.records[record - 1]));
-        }
-    if (!added.empty() &&
-        ui_ask_yes_no(page, fill_in(txt::neue_datensaetze_mitdrucken, {ui_list_names(names)}), txt::druckauftrag))
-        std::ranges::move(added, std::back_inserter(records));
+    for (const int record : added)
+        records.push_back({record, like.copies, like.back});
+    return true;
 }
 
-// The records that the table still has, where they are now. The user is told which are gone or have changed.
-static std::vector<ChosenRecord> present_records(HWND page, const RecordJob& job, const std::string& name,
-                                                 const TableRows& table)
+// Lists the records that the table still has, where they are now. The user is told which are gone or have changed.
+static void list_present(HWND page, const RecordJob& job, const std::string& name, const TableRows& table,
+                         ChosenRecordsPage& listed)
 {
     const bool is_old = job.table.fields.empty();  // then it knows only their places
     const TableFingerprint present = prt_take_fingerprint(table);
@@ -84,9 +91,10 @@ static std::vector<ChosenRecord> present_records(HWND page, const RecordJob& job
         page, {gone.empty() ? "" : ui_string(txt::einige_datensaetze_dieses_druckauftrags_gibt) + ui_list_names(gone),
                prt_what_has_changed(JobKind::records, name, files, changed),
                prt_old_measures(job.format, {&job.label_file, 1})});
-    if (job.records.size() == job.table.records.size())
-        offer_new_records(page, table, records);
-    return records;
+    const std::vector<int> added = new_records(table, found);
+    const bool had_all = job.records.size() == job.table.records.size();
+    listed.lacks_new = !added.empty() && !(had_all && take_in(page, table, added, records));
+    listed.records = std::move(records);
 }
 
 // False: the user was told what is missing.
@@ -130,7 +138,7 @@ static bool open_job(HWND page, const std::string& name, RecordJobWizard& wizard
     if (!rows)
         return false;
     file.document.current_label = std::clamp(job->label, 0, static_cast<int>(file.document.labels.size()) - 1);
-    wizard.records.records = present_records(page, *job, name, *rows);
+    list_present(page, *job, name, *rows, wizard.records);
     doc_show(std::move(file.document), job->label_file, !doc_is_single_label_file(job->label_file));
     wizard.label = g_open.document;
     wizard.table.rows = rows;

@@ -441,10 +441,10 @@ TEST_F(PrintJobs, OfRecordsShowTheirLabelAndLeaveTheOpenOneAlone)
     }
 }
 
-// What stands in these columns when a job of records is opened
+// What stands in these columns when a job of records is opened, and a + when the page says that new ones are missing
 static std::string listed_records(const char* job, std::initializer_list<int> columns)
 {
-    constexpr int id_list = 1172;
+    constexpr int id_list = 1172, id_new_are_missing = 309;
     std::string listed;
     UiScript opening({choose_job(job), [&](HWND sheet) {
                           HWND list = GetDlgItem(shown_page(sheet), id_list);
@@ -455,6 +455,8 @@ static std::string listed_records(const char* job, std::initializer_list<int> co
                                   listed += list_text(list, row, column);
                               listed += " ";
                           }
+                          if (GetWindowLongA(GetDlgItem(shown_page(sheet), id_new_are_missing), GWL_STYLE) & WS_VISIBLE)
+                              listed += "+";
                           return press(sheet, IDCANCEL), true;
                       }});
     prt_show_db_job_wizard(nullptr);
@@ -510,8 +512,8 @@ TEST_F(PrintJobs, OfAllRecordsOfferThoseThatHaveComeSince)
                   Answer::yes,
                   "5Club.dsCarl 1Club.dsAnna 1Club.dsBert 1Club.dsDora "},
                  {"Paare", {{1, 2, back}, {2, 2}, {3, 2}}, Answer::yes, "2Club.dsAnna 2Bert 2Carl 2Dora "},
-                 {"Ohne neue", {{1}, {2}, {3}}, Answer::no, "1Anna 1Bert 1Carl "},
-                 {"Einige", {{3, 5}, {1, 1}}, Answer::yes, "5Carl 1Anna "}};
+                 {"Ohne neue", {{1}, {2}, {3}}, Answer::no, "1Anna 1Bert 1Carl +"},
+                 {"Einige", {{3, 5}, {1, 1}}, Answer::yes, "5Carl 1Anna +"}};
     for (const auto& c : cases) {
         UiScript saving({save_as(c.job)});
         save_records(label, c.saved);

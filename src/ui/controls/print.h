@@ -97,3 +97,5 @@
 
 #define id_label_file 309
 #define id_job_table 308
+
+#define id_new_are_missing 309
