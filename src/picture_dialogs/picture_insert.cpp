@@ -28,6 +28,7 @@
 #include "support/message.h"
 #include "support/paths.h"
 #include "ui/main_window.h"
+#include "ui/wait_cursor.h"
 
 // What a new picture may take of the label or its work area, label units as the user sees them
 static SIZE room_for_picture()
@@ -112,6 +113,7 @@ std::string pic_new_temp_file(const std::string& extension)
 
 std::string pic_save_in_temp_file(HWND owner, const Dib& picture, const std::string& made_from)
 {
+    const WaitCursor wait;
     const PictureForm form = form_to_keep(picture.bits_per_pixel() == 32 ? "" : made_from);  // photos have no holes
     const std::string file = pic_new_temp_file(form.extension);
     const PictureError error = save_picture_file(file, picture, form.kind, picture.bits_per_pixel(), form.quality);

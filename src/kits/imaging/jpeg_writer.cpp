@@ -62,39 +62,24 @@ static Codes codes_of(const CodeTable& table)
     return codes;
 }
 
-// Brightness, blueness or redness of some rows, filled up to whole blocks with those of the edge.
-struct Plane {
-    int width, height;
-    std::vector<float> values;
-    float& at(int x, int y) { return values[static_cast<size_t>(y) * width + x]; }
-    float at(int x, int y) const { return values[static_cast<size_t>(y) * width + x]; }
-};
+// How much of the brightness, blueness or redness comes from red, green and blue
+using ColorParts = std::array<float, 3>;
+constexpr ColorParts brightness = {0.299f, 0.587f, 0.114f};
+constexpr ColorParts colors[] = {{-0.168736f, -0.331264f, 0.5f}, {0.5f, -0.418688f, -0.081312f}};
 
-using ColorParts = std::array<float, 3>;  // of red, green, blue
-
-static Plane plane_of(const Dib& dib, int top, int width, int height, const ColorParts& parts)
+// Each value is the mean of so many pixels. Beyond the edge the picture goes on with its last ones.
+static Block block_of(const Dib& dib, int left, int top, const ColorParts& parts, int across, int down)
 {
-    Plane plane = {width, height, std::vector<float>(static_cast<size_t>(width) * height)};
-    for (int y = 0; y < height; y++) {
+    Block block = {};
+    for (int y = 0; y < side * down; y++) {
         const uint8_t* row = dib.row(std::min(top + y, dib.height() - 1));
-        for (int x = 0; x < width; x++) {
-            const uint8_t* pixel = row + std::min(x, dib.width() - 1) * 3;
-            plane.at(x, y) = parts[0] * pixel[2] + parts[1] * pixel[1] + parts[2] * pixel[0];
+        for (int x = 0; x < side * across; x++) {
+            const uint8_t* pixel = row + std::min(left + x, dib.width() - 1) * 3;
+            block[y / down * side + x / across] +=
+                (parts[0] * pixel[2] + parts[1] * pixel[1] + parts[2] * pixel[0]) / static_cast<float>(across * down);
         }
     }
-    return plane;
-}
-
-static Plane shared(const Plane& plane, int across, int down)
-{
-    if (across * down == 1)
-        return plane;
-    Plane small = {plane.width / across, plane.height / down, {}};
-    small.values.resize(static_cast<size_t>(small.width) * small.height);
-    for (int y = 0; y < plane.height; y++)
-        for (int x = 0; x < plane.width; x++)
-            small.at(x / across, y / down) += plane.at(x, y) / static_cast<float>(across * down);
-    return small;
+    return block;
 }
 
 // The cosine transform of one side; twice gives that of the block.
@@ -121,12 +106,9 @@ static Block transformed(const Block& block)
 
 class BlockWriter {
 public:
-    void put(const Plane& plane, int left, int top, const Steps& steps, int& mean_before)
+    void put(const Block& values, const Steps& steps, int& mean_before)
     {
-        Block block;
-        for (int i = 0; i < side * side; i++)
-            block[i] = plane.at(left + i % side, top + i / side);
-        block = transformed(transformed(block));
+        const Block block = transformed(transformed(values));
         int zeros = 0;
         for (int i = 0; i < side * side; i++) {
             const int value = static_cast<int>(std::lround(block[zigzag[i]] / steps[zigzag[i]]));
@@ -243,25 +225,20 @@ static void put_scan(ByteWriter& file, const JpegForm& form)
 
 static Bytes coded_blocks(const Dib& dib, const JpegForm& form, const StepTables& steps)
 {
-    const int unit_width = side * form.across, unit_height = side * form.down;
-    const int width = (dib.width() + unit_width - 1) / unit_width * unit_width;
+    const int across = form.across, down = form.down;
     BlockWriter blocks;
     int means[3] = {};
-    for (int top = 0; top < dib.height(); top += unit_height) {
-        Plane brightness = plane_of(dib, top, width, unit_height, {0.299f, 0.587f, 0.114f});
-        for (float& value : brightness.values)
-            value -= 128;
-        std::vector<Plane> colors;
-        for (const ColorParts& parts : {ColorParts{-0.168736f, -0.331264f, 0.5f}, {0.5f, -0.418688f, -0.081312f}})
-            if (!form.is_grey)
-                colors.push_back(shared(plane_of(dib, top, width, unit_height, parts), form.across, form.down));
-        for (int left = 0; left < width; left += unit_width) {
-            for (int i = 0; i < form.across * form.down; i++)
-                blocks.put(brightness, left + i % form.across * side, i / form.across * side, steps[0], means[0]);
-            for (size_t i = 0; i < colors.size(); i++)
-                blocks.put(colors[i], left / form.across, 0, steps[1], means[i + 1]);
+    for (int top = 0; top < dib.height(); top += side * down)
+        for (int left = 0; left < dib.width(); left += side * across) {
+            for (int i = 0; i < across * down; i++) {
+                Block block = block_of(dib, left + i % across * side, top + i / across * side, brightness, 1, 1);
+                for (float& value : block)
+                    value -= 128;
+                blocks.put(block, steps[0], means[0]);
+            }
+            for (int i = 1; i < plane_count(form); i++)
+                blocks.put(block_of(dib, left, top, colors[i - 1], across, down), steps[1], means[i]);
         }
-    }
     return blocks.take();
 }
 
