@@ -230,16 +230,22 @@ static bool stands_above(const PlacedText& text, const PlacedText& other, Side s
            ((next.top > middle(box) && !text.is_new) || middle(next) > box.bottom);
 }
 
+static bool has_new_size(const PlacedText& text) { return !EqualRect(&text.before, &text.now); }
+
 static Neighbours neighbours(const PlacedText& above, const PlacedText& below, Side side)
 {
     const int old_height = height_of(above.before), new_height = height_of(above.now);
     const int letters = side == beside ? width_of(above.before) : old_height;
     const int gap = below.before.top - above.before.bottom;  // negative: it begins in the room below the letters
     const int overlap = above.is_new ? 0 : std::min(gap, 0) * new_height / std::max(old_height, 1);
-    const bool is_close =  // neither a paragraph of its own nor a line below a coloured band
-        above.grounds == below.grounds && !above.is_new && gap < letters * 3 / 4;
+    const bool is_next = above.grounds == below.grounds && !above.is_new;  // not below a coloured band
+    const bool is_close = is_next && gap < letters * 3 / 4;                // no paragraph of its own
+    int usual_gap = is_close ? std::max(gap, 0) : 0;
+    const bool grow_together = side != beside && has_new_size(above) && has_new_size(below);
+    if (is_next && !is_close && grow_together && below.line == above.line + 1 && gap < letters * 7 / 4)
+        usual_gap = gap * new_height / std::max(old_height, 1);  // an empty line stays one
     const int64_t least = above.now.bottom + overlap - below.now.top;
-    return {above.line, below.line, least, is_close ? least + std::max(gap, 0) : least, is_close};
+    return {above.line, below.line, least, least + usual_gap, is_close};
 }
 
 // From the upper lines to the lower ones
@@ -282,8 +288,6 @@ static std::optional<std::vector<int64_t>> find_ways(const std::vector<PlacedTex
     const auto has_room = [&](const PlacedText& text) { return text.now.top + ways[text.line] >= room_of(text).top; };
     return std::ranges::all_of(texts, has_room) ? std::optional(ways) : std::nullopt;
 }
-
-static bool has_new_size(const PlacedText& text) { return !EqualRect(&text.before, &text.now); }
 
 // A ground goes as far as all texts that make room on it, and what else is in a group with texts as far as these.
 static int64_t way_of(const Elements& elements, int element, const std::vector<PlacedText>& texts,

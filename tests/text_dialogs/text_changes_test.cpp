@@ -203,6 +203,18 @@ TEST_F(TextChanges, SizesThatWereTriedLeaveNoTrace)
     EXPECT_EQ(g_open.document, before);
 }
 
+TEST_F(TextChanges, AnEmptyLineStaysOneInLargerLetters)
+{
+    text_measure_by(half_as_wide_as_high);
+    g_open.selection = {add("Astoria", 10, 5), add("Am Markt", 10, 30), add("Ulm", 10, 43)};  // lines of 13 units
+    for (const int dots : {70, 40}) {
+        EXPECT_TRUE(text_change_targets(nullptr, [=](ElementRecord& text) { text.set_letter_height(-dots); }));
+        const Elements& lines = g_open.document.elements();
+        EXPECT_NEAR(lines[1].top - lines[0].top, 2 * dots / dots_per_unit, 2) << dots;
+        EXPECT_NEAR(lines[2].top - lines[1].top, dots / dots_per_unit, 2) << dots;
+    }
+}
+
 TEST_F(TextChanges, GapsGoBeforeLinesRunOverEachOther)
 {
     text_measure_by(half_as_wide_as_high);
