@@ -87,6 +87,7 @@ static void begin_next_line(const ElementRecord& text)
     small.set_letter_height(std::max(next.letter_height(), text_font_height(6)));
     if (!geo_stays_on_label(scene, text, small))
         return refuse_letter();
+    canvas_forget_place_begun(text);
     TextPlace place = canvas_text_place();
     place.lines += !moves_on;
     if (!moves_on || !place.end_of_line_above)

@@ -42,22 +42,28 @@ TextPlace canvas_text_place()
 {
     TextPlace place = place_under_edit;
     const LabelPoint now = corner_of(g_open.document.elements()[g_open.current_element]);
-    if (now != place.now) {  // something else has moved it since
-        place.begun = place.now = now;
+    if (now != place.now && now != place.begun) {  // something else has moved it since
+        place.begun = now;
         place.in_middle = canvas_is_put_in_middle(g_open.current_element);
     }
+    place.now = now;
     return place;
 }
 
-// Where lines were begun that have moved back among others, by their letters: copies and steps of undo know it, too.
+// Where single lines were begun that have moved back, by their letters: copies and steps of undo know it, too.
 static std::map<std::string, TextPlace> moved_back;
 
 std::optional<LabelPoint> canvas_place_begun(const ElementRecord& text)
 {
     const auto line = moved_back.find(text.text);
-    return line != moved_back.end() && line->second.now == corner_of(text) ? std::optional(line->second.begun)
-                                                                           : std::nullopt;
+    if (line == moved_back.end())
+        return std::nullopt;
+    const TextPlace& place = line->second;
+    const LabelPoint corner = corner_of(text);
+    return corner == place.now || corner == place.begun ? std::optional(place.begun) : std::nullopt;
 }
+
+void canvas_forget_place_begun(const ElementRecord& text) { moved_back.erase(text.text); }
 
 static TextPlace place_of(int element)
 {
@@ -179,8 +185,7 @@ bool canvas_change_letters(ElementRecord& text, std::string letters)
     text = std::move(changed);
     if (moves_lines)
         move_lines_above(before, place.now);
-    const bool is_among_others = place.lines == 0 || (place.lines == 1 && place.end_of_line_above);
-    if (is_among_others && place.now != place.begun)
+    if (place.lines < 2 && place.now != place.begun)
         moved_back[text.text] = place;
     // Whether it finds room or not, `text` is gone then.
     if (place.end_of_line_above && !geo_make_room_for_line(g_open.document, geo_view_to_read(scene.view, text),

@@ -19,6 +19,7 @@ struct TextPlace {
 TextPlace canvas_text_place();
 bool canvas_is_put_in_middle(int element);  // not a text that only comes past it while it is written
 std::optional<LabelPoint> canvas_place_begun(const ElementRecord& text);  // of a line that had no room there
+void canvas_forget_place_begun(const ElementRecord& text);                // a line below begins where it stands now
 RECT canvas_box_to_read(const ElementRecord& text);
 
 // A text without letters goes when the caret leaves it, be it for another one.

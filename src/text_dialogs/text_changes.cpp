@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <optional>
 
 #include "canvas/canvas_state.h"
 #include "canvas/label_change.h"
@@ -76,10 +77,23 @@ static void keep_common_start(const Document& before, Document& changed, const s
 struct TriedLetters {
     Document placed;   // by the user
     Elements letters;  // the same with the new letters, before anything makes room for them
+    std::optional<TextStays> asked;
     TextStays stays;
     Document shown;
 };
 static TriedLetters tried;
+
+static TriedLetters begin_trying(const std::vector<int>& texts, std::optional<TextStays> asked)
+{
+    TriedLetters first = {g_open.document, g_open.document.elements(), asked, asked.value_or(TextStays::in_middle),
+                          g_open.document};
+    const auto begun = canvas_place_begun(first.letters[texts.front()]);
+    if (begun && !asked && texts.size() == 1) {  // smaller letters may have room there
+        first.letters[texts.front()].move_to(*begun);
+        first.stays = TextStays::as_placed;
+    }
+    return first;
+}
 
 static bool settle_letters(const Scene& placed, Document& document, const std::vector<int>& texts, TextStays stays)
 {
@@ -93,7 +107,7 @@ static bool settle_letters(const Scene& placed, Document& document, const std::v
     return true;
 }
 
-bool text_change_targets(HWND owner, const TextChange& change, TextStays stays)
+bool text_change_targets(HWND owner, const TextChange& change, std::optional<TextStays> stays)
 {
     const std::vector<int> indices = target_indices();
     if (indices.empty()) {
@@ -102,8 +116,8 @@ bool text_change_targets(HWND owner, const TextChange& change, TextStays stays)
         text_take_look_of(new_text);
         return true;
     }
-    if (stays != tried.stays || g_open.document != tried.shown)
-        tried = {g_open.document, g_open.document.elements(), stays, g_open.document};
+    if (stays != tried.asked || g_open.document != tried.shown)
+        tried = begin_trying(indices, stays);
     Document changed = g_open.document;
     Elements letters = tried.letters;
     for (const int index : indices)
@@ -113,7 +127,7 @@ bool text_change_targets(HWND owner, const TextChange& change, TextStays stays)
     for (int i = 0; i < static_cast<int>(letters.size()); ++i)
         if (letters[i] != tried.placed.elements()[i])
             texts.push_back(i);
-    if (!settle_letters({tried.placed, g_open.view}, changed, texts, stays)) {
+    if (!settle_letters({tried.placed, g_open.view}, changed, texts, tried.stays)) {
         ui_error(owner, txt::passt_nicht_komplett_auf_die_11500);
         return false;
     }

@@ -2,6 +2,7 @@
 #include <windows.h>
 
 #include <functional>
+#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -31,7 +32,7 @@ auto text_common(Value value)  // what all of them have, nothing when they diffe
 // Changes all of them together, with their copies on other labels. When one would no longer lie on the label, none is
 // changed and the user is told.
 using TextChange = std::function<void(ElementRecord&)>;
-bool text_change_targets(HWND owner, const TextChange& change, TextStays stays = TextStays::in_middle);
+bool text_change_targets(HWND owner, const TextChange& change, std::optional<TextStays> stays = std::nullopt);
 
 // Another text in the place of the old one, which keeps its start, middle or end.
 enum class TextAnchor { start, middle, end };

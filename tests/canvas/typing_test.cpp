@@ -535,6 +535,38 @@ TEST_P(TypedText, TooLongForItsPlaceReturnsThereWhenItIsShortenedLater)
     EXPECT_EQ(surface.box(1).left, begun) << "by its dialog, too";
 }
 
+TEST_P(TypedText, TooLongForTheLabelReturnsToItsPlaceInSmallerLetters)
+{
+    for (const bool is_selected : {false, true}) {
+        surface.elements().clear();
+        surface.click({40, 40});
+        type("n");
+        const LONG begun = surface.box(0).left;
+        type(std::string(100, 'n').c_str());
+        ASSERT_LT(surface.box(0).left, begun - 20) << "it fills the label as if it had been put in the middle";
+        if (is_selected)
+            canvas_select({0});
+        const int height = surface.elements()[0].letter_height();
+        for (const int smaller : {0, 2, 10})
+            EXPECT_TRUE(
+                text_change_targets(nullptr, [=](ElementRecord& text) { text.set_letter_height(height + smaller); }));
+        EXPECT_NEAR(surface.box(0).left, begun, 1);
+        canvas_place_caret(0, 1);
+        type("n\rOrt");
+        for (const int line : {0, 1})
+            EXPECT_NEAR(surface.box(line).left, begun, 1);
+    }
+}
+
+TEST_P(TypedText, BelowALineThatMovedBackKeepsItThere)
+{
+    surface.click({40, 40});
+    type((std::string(100, 'n') + "\rOrt").c_str());
+    canvas_place_caret(0, 1);
+    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-30); }));
+    EXPECT_NEAR(surface.box(0).left, surface.box(1).left, 1);
+}
+
 TEST_P(TypedText, InTheMiddleOfTheLabelStaysThere)
 {
     surface.click({30, 40});
