@@ -184,8 +184,10 @@ static PlacedText placed_text(const Scene& before, const Document& now, int text
     const auto box_in = [&](const Document& document) {
         return geo_blocks_of({document, before.view}, {text}).front().box;
     };
-    const RECT box = box_in(before.document), new_box = box_in(now),
-               room = geo_unite(geo_get_room(now, before.view), geo_unite(box, new_box));
+    const RECT box = box_in(before.document), new_box = box_in(now);
+    RECT room = geo_get_room(now, before.view);
+    room.bottom -= 2;  // where a g would lose its end
+    room = geo_unite(room, geo_unite(box, new_box));
     PlacedText placed = {text, box, new_box, {}, room, room};
     Block group = {{text}};
     geo_extend_selection_to_groups(before.document.elements(), group.members);
