@@ -11,6 +11,7 @@
 #include "geometry/element_sets.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
+#include "geometry/run_together.h"
 #include "render/sheet_control.h"
 #include "render/sheet_picture.h"
 #include "strings_main.h"
@@ -23,9 +24,27 @@
 #include "ui/main_window.h"
 #include "ui/questions.h"
 
-static bool copy_to(Elements& elements, const Elements& copies, size_t capacity)
+// Whether a copy is what has become of an older one: a line that has moved since or got other letters. Two texts over
+// each other could not be read.
+static bool comes_for(const Scene& units, const ElementRecord& copy, const ElementRecord& older)
 {
+    const auto is_line = [](const ElementRecord& text) {
+        return text.kind == ElementKind::text && !text.is_arc_text() && text.angle % 90 == 0;
+    };
+    const bool begins_there = copy.left == older.left && copy.top == older.top;  // then it takes its place
+    return is_line(copy) && is_line(older) && !begins_there &&
+           (copy.text == older.text ||
+            geo_run_together(geo_get_exact_box(units, copy), geo_get_exact_box(units, older)));
+}
+
+static bool copy_to(const Document& document, Elements& elements, const Elements& copies, size_t capacity)
+{
+    const View units = geo_unit_view(document);
     Elements filled = elements;
+    doc_remove_elements(filled, [&](const ElementRecord& older) {
+        const auto comes = [&](const ElementRecord& copy) { return comes_for({document, units}, copy, older); };
+        return !std::ranges::count(document.elements(), older) && std::ranges::any_of(copies, comes);
+    });
     geo_merge_copies(filled, copies);
     if (filled.size() > capacity)
         return false;
@@ -53,11 +72,12 @@ bool doc_copy_to_labels(Document& document, const Elements& copies, const Chosen
     bool all_had_room = true;
     for (size_t i = 0; i < document.labels.size(); ++i)
         if (chosen.labels[i])
-            all_had_room &= copy_to(document.labels[i].elements, copies, max_elements / document.labels.size());
+            all_had_room &=
+                copy_to(document, document.labels[i].elements, copies, max_elements / document.labels.size());
     for (size_t i = 0; i < document.parts.size(); ++i)
         if (chosen.parts[i])
-            all_had_room &=
-                copy_to(document.parts[i], on_part(document.format, static_cast<int>(i), copies), max_part_elements);
+            all_had_room &= copy_to(document, document.parts[i], on_part(document.format, static_cast<int>(i), copies),
+                                    max_part_elements);
     return all_had_room;
 }
 

@@ -19,7 +19,7 @@ TEST(LabelChoice, FillsWhatHasRoomAndTellsOfTheRest)
     d.labels.resize(2);
     d.labels[1].elements = grouped_pair();
     for (ElementRecord& element : d.labels[1].elements)
-        element.move_to({0, 50});
+        element.text = "da", element.move_to({0, 50});
     d.parts = {Elements(max_part_elements - 2), Elements(max_part_elements - 1)};
     EXPECT_TRUE(doc_copy_to_labels(d, grouped_pair(), {{false, true}, {true, false}}));
     EXPECT_TRUE(d.labels[0].elements.empty());
@@ -58,6 +58,28 @@ TEST(LabelChoice, WhatIsCopiedAgainTakesThePlaceOfItsOlderCopy)
     d.labels[1].elements = {inner};
     EXPECT_TRUE(doc_copy_to_labels(d, {outer}, {{false, true}, {}}));
     EXPECT_EQ(d.labels[1].elements, (Elements{inner, outer})) << "round one middle";
+}
+
+// The name is longer and stands in the middle, so the lines below it have moved; a shadow is no older copy.
+TEST(LabelChoice, NothingIsLeftOfTextsThatHaveMovedSinceTheyWereCopied)
+{
+    const auto line = [](const char* text, int left, int top) {
+        ElementRecord element = element_at(ElementKind::text, left, top);
+        element.text = text;
+        return element;
+    };
+    const ElementRecord shadow = line("Ulm", 62, 142), own = line("nur hier", 200, 10);
+    const Elements copies = {line("Annemarie", 40, 10), line("Lager", 70, 60), line("Ulm", 60, 140)};
+    Document d;
+    d.labels.resize(2);
+    d.labels[0].elements = copies;
+    d.labels[0].elements.push_back(shadow);
+    d.labels[1].elements = {line("Eva", 80, 10), line("Lager", 70, 45), line("Ulm", 60, 90), shadow, own};
+    EXPECT_TRUE(doc_copy_to_labels(d, copies, {{false, true}, {}}));
+    std::string texts;
+    for (const ElementRecord& element : d.labels[1].elements)
+        texts += element.text + " ";
+    EXPECT_EQ(texts, "Ulm nur hier Annemarie Lager Ulm ");
 }
 
 TEST(LabelChoice, CopiesCanBeSeenOnPartsThatAreSmallerThanTheirLabel)
