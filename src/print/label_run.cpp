@@ -209,9 +209,9 @@ SheetPages prt_run_pages(LabelRun run)
 // ---- The last print
 
 struct PrintedRun {
-    std::string file_name = {};
-    std::vector<std::string> first_label = {};  // its texts: other records may be as many
+    int places = 0;  // on a sheet
     std::vector<int> copies = {};
+    std::string file_name = {}, first_label = {};  // its name: texts may have been corrected since
     bool operator==(const PrintedRun&) const = default;
 };
 static PrintedRun g_printed;
@@ -219,13 +219,8 @@ static std::vector<bool> g_taken_when_printed;
 
 static PrintedRun describe(const LabelRun& run)
 {
-    PrintedRun described = {.copies = run.copies};
-    if (const auto first = run.copies.empty() ? std::nullopt : run.front(0)) {
-        described.file_name = first->file_name;
-        for (const ElementRecord& element : first->document.labels.front().elements)
-            described.first_label.push_back(element.text);
-    }
-    return described;
+    const auto first = run.copies.empty() ? std::nullopt : run.front(0);
+    return first ? PrintedRun{run.format.label_count(), run.copies, first->file_name, first->name} : PrintedRun();
 }
 
 void prt_note_printed(const LabelRun& run)

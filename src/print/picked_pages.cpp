@@ -51,7 +51,9 @@ LabelRun prt_run_on_free_places(const Document& document, const std::string& fil
         const auto [page, label] = sources[number];
         if (std::exchange(composed->first, page) != page)
             composed->second = prt_compose_page(document, page);
-        return prt_run_design(document, file_name, composed->second.labels[label].elements, label);
+        RunDesign design = prt_run_design(document, file_name, composed->second.labels[label].elements, label);
+        design.name += ", Nr. " + std::to_string(page * document.format.label_count() + label + 1);
+        return design;
     };
     return run;
 }

@@ -339,8 +339,20 @@ TEST_F(PrintDialogs, SheetsThatArePrintedAgainHoldTheSameLabelsAsBefore)
     ASSERT_EQ(pages[0].words.size(), 2u);
     EXPECT_EQ(pages[0].words[0].text, word + "L1");
 
-    run.front = [&](int label) { return prt_run_design(document, "", {text_at(2, 2, std::to_string(label))}); };
-    EXPECT_TRUE(prt_taken_when_printed(run).empty());  // other records
+    const auto begin_with = [&](const std::string& text, const std::string& name) {
+        run.front = [=, this](int) {
+            RunDesign design = prt_run_design(document, "", {text_at(2, 2, text)});
+            design.name = name;
+            return design;
+        };
+    };
+    begin_with("corrected", "");
+    EXPECT_FALSE(prt_taken_when_printed(run).empty());
+    begin_with("corrected", "another record");
+    EXPECT_TRUE(prt_taken_when_printed(run).empty());
+    begin_with("corrected", "");
+    run.format.rows = 1;  // which has no place behind the used one
+    EXPECT_TRUE(prt_taken_when_printed(run).empty());
 }
 
 TEST_F(PrintDialogs, CancelPrintsNothing)
