@@ -211,7 +211,7 @@ SheetPages prt_run_pages(LabelRun run)
 struct PrintedRun {
     int places = 0;  // on a sheet
     std::vector<int> copies = {};
-    std::string file_name = {}, first_label = {};  // its name: texts may have been corrected since
+    std::string first_label = {};  // its name, for texts may be corrected later; empty: it was not saved yet
     bool operator==(const PrintedRun&) const = default;
 };
 static PrintedRun g_printed;
@@ -220,7 +220,7 @@ static std::vector<bool> g_taken_when_printed;
 static PrintedRun describe(const LabelRun& run)
 {
     const auto first = run.copies.empty() ? std::nullopt : run.front(0);
-    return first ? PrintedRun{run.format.label_count(), run.copies, first->file_name, first->name} : PrintedRun();
+    return first ? PrintedRun{run.format.label_count(), run.copies, first->name} : PrintedRun();
 }
 
 void prt_note_printed(const LabelRun& run)
@@ -232,5 +232,8 @@ void prt_note_printed(const LabelRun& run)
 
 std::vector<bool> prt_taken_when_printed(const LabelRun& run)
 {
-    return describe(run) == g_printed ? g_taken_when_printed : std::vector<bool>();
+    PrintedRun described = describe(run);
+    if (g_printed.first_label.empty())
+        described.first_label.clear();
+    return described == g_printed ? g_taken_when_printed : std::vector<bool>();
 }

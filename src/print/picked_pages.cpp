@@ -52,7 +52,8 @@ LabelRun prt_run_on_free_places(const Document& document, const std::string& fil
         if (std::exchange(composed->first, page) != page)
             composed->second = prt_compose_page(document, page);
         RunDesign design = prt_run_design(document, file_name, composed->second.labels[label].elements, label);
-        design.name += ", Nr. " + std::to_string(page * document.format.label_count() + label + 1);
+        if (!file_name.empty())
+            design.name += ", Nr. " + std::to_string(page * document.format.label_count() + label + 1);
         return design;
     };
     return run;

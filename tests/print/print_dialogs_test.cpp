@@ -346,11 +346,16 @@ TEST_F(PrintDialogs, SheetsThatArePrintedAgainHoldTheSameLabelsAsBefore)
             return design;
         };
     };
-    begin_with("corrected", "");
-    EXPECT_FALSE(prt_taken_when_printed(run).empty());
-    begin_with("corrected", "another record");
+    run.taken = {true};
+    for (const std::string name : {"", "A.ds, Nr. 1"}) {  // not saved, and saved
+        begin_with("wrnog", name);
+        prt_note_printed(run);
+        begin_with("wrong", "A.ds, Nr. 1");
+        EXPECT_FALSE(prt_taken_when_printed(run).empty()) << name;
+    }
+    begin_with("wrong", "B.ds, Nr. 1");
     EXPECT_TRUE(prt_taken_when_printed(run).empty());
-    begin_with("corrected", "");
+    begin_with("wrong", "A.ds, Nr. 1");
     run.format.rows = 1;  // which has no place behind the used one
     EXPECT_TRUE(prt_taken_when_printed(run).empty());
 }
