@@ -8,6 +8,7 @@
 #include "barcode/series.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
+#include "doc/series_company.h"
 
 // Where series lie on the sheet
 
@@ -20,80 +21,57 @@ SeriesStart ser_find_start(const Document& document, const ElementRecord& elemen
     return {document.current_label, element};
 }
 
-// A series and what stands beside it. Other series go on by themselves, and the catalogue's mark is for one label
-// alone.
-static Elements with_company(Elements elements, const ElementRecord& series)
+static bool has_other_series(const Elements& elements, const ElementRecord& series)
 {
-    doc_remove_elements(elements, [&](const ElementRecord& element) {
-        return element.kind == ElementKind::memo || (ser_is_spread(element) && !ser_is_same_series(series, element));
-    });
-    return elements;
-}
-
-static bool is_counterpart(const ElementRecord& a, const ElementRecord& b)
-{
-    return ser_is_alike(a, b) || ser_is_same_series(a, b);
-}
-
-// As on its first label, unless only that has been changed since: then as on the others.
-static Elements usual_company(const Document& document, const SeriesStart& start)
-{
-    std::vector<Elements> others;
-    for (const LabelPosition& label : document.labels | std::views::drop(start.label + 1))
-        if (ser_find_in(label.elements, start.element))
-            others.push_back(with_company(label.elements, start.element));
-    if (others.size() > 1 && std::ranges::is_permutation(others.front(), others.back(), is_counterpart))
-        return others.back();
-    return with_company(document.labels[start.label].elements, start.element);
-}
-
-// What went along with a series leaves the labels with it, unless it also stands where that has never been.
-static bool goes_with_series(const Document& document, Elements company, const ElementRecord& series)
-{
-    std::erase_if(company, [&](const ElementRecord& element) { return ser_is_same_series(series, element); });
-    return !company.empty() && std::ranges::none_of(document.labels, [&](const LabelPosition& label) {
-        return std::ranges::is_permutation(with_company(label.elements, series), company, ser_is_alike);
+    return std::ranges::any_of(elements, [&](const ElementRecord& element) {
+        return ser_is_spread(element) && !ser_is_same_series(series, element);
     });
 }
 
+// What most labels have beside their series comes to those that it reaches anew. Labels that it leaves are emptied
+// then, unless others have the same without it. Where each has contents of its own, only the series comes and goes.
 static void spread(Document& document, const SeriesStart& start, const std::set<int>& left_out)
 {
     const ElementRecord& first = start.element;
     if (document.current_part >= 0 || !ser_is_spread(first) || first.series_count < 1)
         return;  // parts of a label do not repeat
     const auto is_same = [&](const ElementRecord& element) { return ser_is_same_series(first, element); };
-    const Elements usual = usual_company(document, start);
-    const bool takes_company_away = goes_with_series(document, usual, first);
-    bool has_company = false;  // on the labels that it has reached before
+    const auto has_it = [&](const Elements& elements) { return std::ranges::any_of(elements, is_same); };
+    const auto companies = ser_find_companies(document, has_it);
+    const SeriesCompany* usual = ser_find_usual(companies);
+    Elements brought;
+    if (usual && !usual->elements.empty() && usual->labels.back() != start.label) {
+        brought = document.labels[usual->labels.front()].elements;
+        doc_remove_elements(brought, [&](const ElementRecord& element) {
+            return element.kind == ElementKind::memo || (ser_is_spread(element) && !is_same(element));
+        });
+    }
+    const bool takes_company_away =
+        !brought.empty() && std::ranges::none_of(document.labels, [&](const LabelPosition& label) {
+            return !has_it(label.elements) &&
+                   std::ranges::is_permutation(label.elements, usual->elements, ser_is_alike);
+        });
     const int labels = static_cast<int>(document.labels.size());
     for (int label = 0; label < labels; ++label) {
         Elements& elements = document.labels[label].elements;
         const int ahead = label - start.label;
-        const bool is_reached = ahead >= 0 && ahead < first.series_count;
-        if (is_reached && has_company && elements.empty() && !left_out.contains(label))
-            elements = usual;
-        const auto old = std::ranges::find_if(elements, is_same);
-        if (!is_reached) {
-            if (old == elements.end())
-                continue;
-            const Elements with_it = with_company(elements, first);
-            if (takes_company_away && with_it.size() == elements.size() &&
-                std::ranges::is_permutation(with_it, usual, is_counterpart))
+        if (ahead < 0 || ahead >= first.series_count) {
+            if (takes_company_away && has_it(elements) && !has_other_series(elements, first))
                 elements.clear();
             else
                 doc_remove_elements(elements, is_same);
             continue;
         }
+        if (elements.empty() && !left_out.contains(label))
+            elements = brought;
+        const auto old = std::ranges::find_if(elements, is_same);
         ElementRecord next = first;
         ser_advance_element(document, next, ahead);
         ser_take_group_of(next, old != elements.end() ? *old : ElementRecord());
-        if (old != elements.end()) {
+        if (old != elements.end())
             *old = std::move(next);
-            has_company = ahead > 0 && usual.size() > 1 &&
-                          std::ranges::is_permutation(with_company(elements, first), usual, is_counterpart);
-        } else if (static_cast<int>(elements.size()) < document.capacity() && !left_out.contains(label)) {
+        else if (static_cast<int>(elements.size()) < document.capacity() && !left_out.contains(label))
             elements.push_back(std::move(next));
-        }
     }
 }
 

@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <functional>
 #include <map>
+#include <ranges>
 #include <utility>
 
 #include "doc/linked_elements.h"
+#include "doc/series_company.h"
 #include "geometry/element_box.h"
 #include "geometry/element_sets.h"
 #include "geometry/orientation.h"
@@ -23,44 +25,15 @@ static int series_length(const Elements& elements)
 
 static bool has_series(const Elements& elements) { return series_length(elements) > 0; }
 
-// What stands beside the series. The catalogue's mark is for one label alone.
-static Elements company(Elements elements)
+static bool stands_among(const Elements& elements, const ElementRecord& element)
 {
-    std::erase_if(elements, [](const ElementRecord& e) { return ser_is_spread(e) || e.kind == ElementKind::memo; });
-    return elements;
+    return std::ranges::any_of(elements, std::bind_front(ser_is_alike, std::cref(element)));
 }
 
 static Elements without(Elements elements, const Elements& others)
 {
-    std::erase_if(elements, [&](const ElementRecord& element) {
-        return std::ranges::any_of(others, std::bind_front(ser_is_alike, std::cref(element)));
-    });
+    std::erase_if(elements, std::bind_front(stands_among, std::cref(others)));
     return elements;
-}
-
-namespace {
-struct Company {
-    Elements elements;
-    std::vector<int> labels;  // that have it
-};
-}  // namespace
-
-static std::vector<Company> find_companies(const Document& sheet)
-{
-    std::vector<Company> all;
-    for (int label = 0; label < static_cast<int>(sheet.labels.size()); ++label) {
-        if (!has_series(sheet.labels[label].elements))
-            continue;
-        Elements elements = company(sheet.labels[label].elements);
-        const auto known = std::ranges::find_if(all, [&](const Company& other) {
-            return std::ranges::is_permutation(other.elements, elements, ser_is_alike);
-        });
-        if (known == all.end())
-            all.push_back({std::move(elements), {label}});
-        else
-            known->labels.push_back(label);
-    }
-    return all;
 }
 
 static void note(std::vector<UnevenElement>& noted, int label, const Elements& elements)
@@ -87,30 +60,22 @@ static bool lie_on_each_other(const Document& sheet, const std::vector<UnevenEle
 UnevenLabels geo_find_uneven(const Document& sheet)
 {
     UnevenLabels uneven;
-    const std::vector<Company> all = find_companies(sheet);
-    size_t labels = 0;
-    for (const Company& some : all)
-        labels += some.labels.size();
-    const auto usual = std::ranges::max_element(all, {}, [](const Company& some) {
-        return std::pair(some.labels.size(), -static_cast<int>(some.elements.size()));
-    });
-    if (all.size() < 2 || usual->labels.size() * 2 < labels)
+    const std::vector<SeriesCompany> all = ser_find_companies(sheet, has_series);
+    const SeriesCompany* usual = ser_find_usual(all);
+    if (!usual)
         return uneven;
-    const int first = all[0].labels.front();
-    const bool has_others = labels > 2 || series_length(sheet.labels[first].elements) > 2;
-    if (all.size() == 2 && all[0].labels.size() == 1 && has_others) {
-        note(uneven.first_and_others, first, without(all[0].elements, all[1].elements));
-        note(uneven.first_and_others, all[1].labels.front(), without(all[1].elements, all[0].elements));
-        return uneven;
-    }
-    for (const Company& other : all) {
+    for (const SeriesCompany& other : all) {
         const Elements more = without(other.elements, usual->elements), less = without(usual->elements, other.elements);
-        if (less.empty())
+        if (&other == &all.front() && other.labels.size() == 1 && !less.empty()) {
+            note(uneven.first_and_others, other.labels.front(), more);
+            note(uneven.first_and_others, usual->labels.front(), less);
+        } else if (less.empty()) {
             note(uneven.missing_elsewhere, other.labels.front(), more);
-        else if (more.empty())
+        } else if (more.empty()) {
             note(uneven.missing_elsewhere, usual->labels.front(), less);
-        else if (other.labels.size() == 1 && usual->labels.size() > 1)
+        } else if (other.labels.size() == 1) {
             note(uneven.changed, other.labels.front(), more);
+        }
     }
     if (lie_on_each_other(sheet, uneven.missing_elsewhere))
         for (const auto& [label, element] : std::exchange(uneven.missing_elsewhere, {}))
@@ -124,24 +89,32 @@ static Elements without_memo(Elements elements)
     return elements;
 }
 
-static void make_like_first(Document& sheet)
+// Labels that have something else there keep it.
+static void take_changes_of_first(Document& sheet, const std::vector<UnevenElement>& changes)
 {
-    const auto first = std::ranges::find_if(sheet.labels, has_series, &LabelPosition::elements);
-    const Elements source = without_memo(first->elements), wanted = company(source);
-    for (auto label = first + 1; label != sheet.labels.end(); ++label) {
-        Elements& elements = label->elements;
-        if (!has_series(elements))
+    const int first = static_cast<int>(std::ranges::find_if(sheet.labels, has_series, &LabelPosition::elements) -
+                                       sheet.labels.begin());
+    Elements come, go;
+    for (const auto& [label, element] : changes)
+        (label == first ? come : go).push_back(element);
+    const Elements source = without_memo(sheet.labels[first].elements);
+    for (LabelPosition& label : sheet.labels | std::views::drop(first + 1)) {
+        Elements& elements = label.elements;
+        if (!has_series(elements) || !without(go, elements).empty())
             continue;
-        geo_merge_copies(elements, source);
-        doc_remove_elements(elements,
-                            [&](const ElementRecord& element) { return !without(company({element}), wanted).empty(); });
+        Elements copies = source;
+        doc_remove_elements(copies, [&](const ElementRecord& element) {
+            return !ser_is_spread(element) && !stands_among(come, element) && !stands_among(elements, element);
+        });
+        geo_merge_copies(elements, copies);
+        doc_remove_elements(elements, std::bind_front(stands_among, std::cref(go)));
     }
 }
 
 void geo_make_even(Document& sheet, const UnevenLabels& uneven)
 {
     if (!uneven.first_and_others.empty())
-        return make_like_first(sheet);
+        return take_changes_of_first(sheet, uneven.first_and_others);
     std::map<int, Elements> sources;  // whole: their order tells what lies below what
     for (const UnevenElement& missing : uneven.missing_elsewhere)
         sources.emplace(missing.label, without_memo(sheet.labels[missing.label].elements));

@@ -12,11 +12,11 @@ struct UnevenElement {
 struct UnevenLabels {
     std::vector<UnevenElement> missing_elsewhere;
     std::vector<UnevenElement> changed;  // on one label alone, or lettered one by one
-    // Only the first one differs, where the series is designed: what was added, changed and deleted there, and what the
-    // others have instead.
+    // Changed or deleted on the first one, where the series is designed: what it has there, and what the others have
+    // instead.
     std::vector<UnevenElement> first_and_others;
 };
 // Nothing when the labels of a sheet have contents of their own.
 UnevenLabels geo_find_uneven(const Document& sheet);
-// What is missing comes to all labels of the series, or all become like the first.
+// What is missing comes to all labels of the series, or they take the changes of the first.
 void geo_make_even(Document& sheet, const UnevenLabels& uneven);

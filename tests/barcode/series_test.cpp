@@ -138,19 +138,22 @@ TEST(Series, BringAndTakeWhatTheOthersHaveWhereOnlyTheFirstHasBeenChanged)
 {
     ElementRecord order;
     order.kind = ElementKind::text, order.text = "Auftrag 1184";
-    for (const int count : {1, 2, 5}) {
-        Document document = sheet(6);
-        for (int label = 0; label < 4; ++label)
-            document.labels[label].elements = {order};
-        document.elements().push_back(number_series("1", 4));
-        ser_spread_series(document, 1);
-        document.elements()[0].text = "Auftrag 1185";
-        SeriesStart changed = {0, document.elements()[1]};
-        changed.element.series_count = count;
-        ser_spread_changed_series(document, changed);
-        for (int label = 0; label < 6; ++label)
-            EXPECT_EQ(document.labels[label].elements.size(), label < count ? 2u : 0u) << count << " " << label;
-    }
+    for (const int labels : {2, 4})
+        for (const int count : {1, 2, 5}) {
+            Document document = sheet(6);
+            for (int label = 0; label < labels; ++label)
+                document.labels[label].elements = {order};
+            document.elements().push_back(number_series("1", labels));
+            ser_spread_series(document, 1);
+            document.elements()[0].text = "Auftrag 1185";
+            if (labels == 4)
+                document.labels[3].elements[0].text = "Eilig";  // one of its own leaves, too
+            SeriesStart changed = {0, document.elements()[1]};
+            changed.element.series_count = count;
+            ser_spread_changed_series(document, changed);
+            for (int label = 0; label < 6; ++label)
+                EXPECT_EQ(document.labels[label].elements.size(), label < count ? 2u : 0u) << count << " " << label;
+        }
 }
 
 TEST(Series, LeaveEmptiedLabelsEmptyWhenTheyChange)

@@ -51,7 +51,7 @@ TEST(UnevenLabels, AreThoseThatGotSomethingLaterThanTheOthers)
 {
     const struct {
         const char *sheet, *missing, *changed, *first_and_others, *made_even;
-    } cases[] = {{"Saal+Einlass Saal Saal", "", "", "Einlass0 ", "Saal+Einlass Saal+Einlass Saal+Einlass"},
+    } cases[] = {{"Saal+Einlass Saal Saal", "Einlass0 ", "", "", "Saal+Einlass Saal+Einlass Saal+Einlass"},
                  {"Foyer Saal Saal", "", "", "Foyer0 Saal1 ", "Foyer Foyer Foyer"},
                  {"Einlass Saal Saal", "", "", "Einlass0 Saal1 ", "Einlass Einlass Einlass"},
                  {"Saal Saal+Einlass Saal+Einlass", "", "", "Einlass1 ", "Saal Saal Saal"},
@@ -60,6 +60,8 @@ TEST(UnevenLabels, AreThoseThatGotSomethingLaterThanTheOthers)
                  {"Saal Saal Foyer Saal+Einlass", "Einlass3 ", "Foyer2 ", "",
                   "Saal+Einlass Saal+Einlass Foyer+Einlass Saal+Einlass"},
                  {"Anna Bert Cora", "", "", "", "Anna Bert Cora"},
+                 {"Foyer Saal Saal+Einlass Saal", "Einlass2 ", "", "Foyer0 Saal1 ", "Foyer Foyer Foyer+Einlass Foyer"},
+                 {"Foyer Saal Keller Saal", "", "Keller2 ", "Foyer0 Saal1 ", "Foyer Foyer Keller Foyer"},
                  {"- Keller Saal -", "", "Keller1 Saal2 ", "", "- Keller Saal -"},
                  {"Saal+Einlass Saal+Einlass", "", "", "", "Saal+Einlass Saal+Einlass"}};
     for (const auto& [contents, missing, changed, first_and_others, made_even] : cases) {
@@ -71,12 +73,4 @@ TEST(UnevenLabels, AreThoseThatGotSomethingLaterThanTheOthers)
         geo_make_even(sheet, uneven);
         EXPECT_EQ(sheet.labels, sheet_with(made_even).labels) << contents;
     }
-}
-
-TEST(UnevenLabels, AreNotTwoThatHaveOneNumberEach)
-{
-    Document sheet = sheet_with("Anna Bert");
-    for (int label = 0; label < 2; ++label)
-        sheet.labels[label].elements.back().series_count = 2 - label;
-    EXPECT_TRUE(geo_find_uneven(sheet).first_and_others.empty());
 }

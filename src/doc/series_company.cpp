@@ -1,0 +1,40 @@
+#include "doc/series_company.h"
+
+#include <algorithm>
+#include <ranges>
+#include <utility>
+
+#include "doc/linked_elements.h"
+
+std::vector<SeriesCompany> ser_find_companies(const Document& sheet,
+                                              const std::function<bool(const Elements&)>& has_series)
+{
+    std::vector<SeriesCompany> all;
+    for (int label = 0; label < static_cast<int>(sheet.labels.size()); ++label) {
+        Elements elements = sheet.labels[label].elements;
+        if (!has_series(elements))
+            continue;
+        std::erase_if(elements, [](const ElementRecord& e) { return ser_is_spread(e) || e.kind == ElementKind::memo; });
+        const auto known = std::ranges::find_if(all, [&](const SeriesCompany& other) {
+            return std::ranges::is_permutation(other.elements, elements, ser_is_alike);
+        });
+        if (known == all.end())
+            all.push_back({std::move(elements), {label}});
+        else
+            known->labels.push_back(label);
+    }
+    return all;
+}
+
+const SeriesCompany* ser_find_usual(const std::vector<SeriesCompany>& companies)
+{
+    size_t labels = 0;
+    const SeriesCompany* usual = nullptr;
+    for (const SeriesCompany& company : companies) {
+        const size_t count = company.labels.size(), most = usual ? usual->labels.size() : 0;
+        labels += count;
+        if (count > most || (count == most && !usual->elements.empty()))
+            usual = &company;
+    }
+    return usual && usual->labels.size() * 2 >= labels ? usual : nullptr;
+}
