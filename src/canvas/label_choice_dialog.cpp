@@ -31,8 +31,7 @@ static bool comes_for(const Scene& units, const ElementRecord& copy, const Eleme
     const auto is_line = [](const ElementRecord& text) {
         return text.kind == ElementKind::text && !text.is_arc_text() && text.angle % 90 == 0;
     };
-    const bool begins_there = copy.left == older.left && copy.top == older.top;  // then it takes its place
-    return is_line(copy) && is_line(older) && !begins_there &&
+    return is_line(copy) && is_line(older) &&
            (copy.text == older.text ||
             geo_run_together(geo_get_exact_box(units, copy), geo_get_exact_box(units, older)));
 }
@@ -42,8 +41,11 @@ static bool copy_to(const Document& document, Elements& elements, const Elements
     const View units = geo_unit_view(document);
     Elements filled = elements;
     doc_remove_elements(filled, [&](const ElementRecord& older) {
+        const auto still_begins_there = [&](const ElementRecord& element) {
+            return element.left == older.left && element.top == older.top;
+        };
         const auto comes = [&](const ElementRecord& copy) { return comes_for({document, units}, copy, older); };
-        return !std::ranges::count(document.elements(), older) && std::ranges::any_of(copies, comes);
+        return std::ranges::none_of(document.elements(), still_begins_there) && std::ranges::any_of(copies, comes);
     });
     geo_merge_copies(filled, copies);
     if (filled.size() > capacity)

@@ -60,7 +60,8 @@ TEST(LabelChoice, WhatIsCopiedAgainTakesThePlaceOfItsOlderCopy)
     EXPECT_EQ(d.labels[1].elements, (Elements{inner, outer})) << "round one middle";
 }
 
-// The name is longer and stands in the middle, so the lines below it have moved; a shadow is no older copy.
+// The name is longer and stands in the middle, so the lines below it have moved. A shadow is no older copy, nor is what
+// a label says in the place of another line.
 TEST(LabelChoice, NothingIsLeftOfTextsThatHaveMovedSinceTheyWereCopied)
 {
     const auto line = [](const char* text, int left, int top) {
@@ -68,18 +69,18 @@ TEST(LabelChoice, NothingIsLeftOfTextsThatHaveMovedSinceTheyWereCopied)
         element.text = text;
         return element;
     };
-    const ElementRecord shadow = line("Ulm", 62, 142), own = line("nur hier", 200, 10);
+    const ElementRecord shadow = line("Ulm", 62, 142), own = line("Lager", 200, 10);
     const Elements copies = {line("Annemarie", 40, 10), line("Lager", 70, 60), line("Ulm", 60, 140)};
     Document d;
     d.labels.resize(2);
     d.labels[0].elements = copies;
-    d.labels[0].elements.push_back(shadow);
+    d.labels[0].elements.insert(d.labels[0].elements.end(), {shadow, line("Einkauf", 200, 10)});
     d.labels[1].elements = {line("Eva", 80, 10), line("Lager", 70, 45), line("Ulm", 60, 90), shadow, own};
     EXPECT_TRUE(doc_copy_to_labels(d, copies, {{false, true}, {}}));
     std::string texts;
     for (const ElementRecord& element : d.labels[1].elements)
         texts += element.text + " ";
-    EXPECT_EQ(texts, "Ulm nur hier Annemarie Lager Ulm ");
+    EXPECT_EQ(texts, "Ulm Lager Annemarie Lager Ulm ");
 }
 
 TEST(LabelChoice, CopiesCanBeSeenOnPartsThatAreSmallerThanTheirLabel)
