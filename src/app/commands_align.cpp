@@ -287,20 +287,12 @@ static void turn_all_half(int)
 
 static int new_orientation(int command, int present)
 {
-    switch (command) {
-    case command_surface_at_90:
-        return 90;
-    case command_surface_at_180:
-        return 180;
-    case command_surface_at_270:
-        return 270;
-    case command_surface_clockwise:
-        return (present + 90) % 360;
-    case command_surface_counter_clockwise:
-        return (present + 270) % 360;
-    default:
-        return 0;
-    }
+    return command == command_surface_clockwise           ? (present + 90) % 360
+           : command == command_surface_counter_clockwise ? (present + 270) % 360
+           : command == command_surface_at_90             ? 90
+           : command == command_surface_at_180            ? 180
+           : command == command_surface_at_270            ? 270
+                                                          : 0;
 }
 
 static void turn_work_surface_to(int orientation)

@@ -53,8 +53,7 @@ static void select_nothing(int) { canvas_select({}); }
 
 static void clear_work_area(int command)
 {
-    canvas_set_tool(ToolMode::select);
-    canvas_select(canvas_all_elements());
+    select_everything(command);
     delete_selection(command);
 }
 

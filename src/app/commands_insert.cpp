@@ -46,9 +46,7 @@ static void import_elements(int)
 
 static void take_file_names(int)
 {
-    if (ui_back_to_modeless_dialog())
-        return;
-    if (!doc_has_room_for())
+    if (ui_back_to_modeless_dialog() || !doc_has_room_for())
         return;
     g_document_events.leave_tool_mode();
     file_show_file_name_tool(g_hwnd_main);

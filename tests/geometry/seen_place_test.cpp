@@ -109,9 +109,10 @@ TEST_P(Stack, KeepsTheOrderInWhichElementsAreSeen)
 
 TEST_P(Stack, KeepsTheLinesOfATable)
 {
-    add({10, 12, 30, 31, 50});
+    add({10, 12, 30, 31, 42});
     for (const int price : {1, 3})
         geo_set_seen_place(label.scene(), label.document.elements()[price], {80, tops()[price]});
+    geo_set_seen_place(label.scene(), label.document.elements()[4], {5, 42});  // beside them, but lower
     EXPECT_TRUE(geo_stack_by_lines(label.document, label.view, all, 30, StackFrom::top));
     EXPECT_EQ((std::vector{10, 12, 40, 41, 70}), tops());
     EXPECT_TRUE(geo_stack_with_gap(label.document, label.view, all, 5));

@@ -360,9 +360,11 @@ TEST_F(PrintJobs, GoOnWithTheLabelsThatAreFound)
 {
     create_folders(folder / "neu");
     write_label_file(folder / "neu\\Rot.ds", label_document({"A"}));
-    write_job("Wein", {{}, "xx", {{0, folder / "alt\\Rot.ds", 1}, {1, folder / "weg\\Weiss.ds", 1}}});
+    write_label_file(folder / "Druckauftrag\\Blau.ds", label_document({"B"}));  // beside the job
+    const auto lost = [&](int design, const char* name) { return LabelJob::Row{design, folder / name, 1}; };
+    write_job("Wein", {{}, "xx", {lost(0, "alt\\Rot.ds"), lost(1, "weg\\Weiss.ds"), lost(2, "weg\\Blau.ds")}});
     user.folders = {folder / "neu"};
-    open_job("Wein", {on_grid([](HWND, HWND grid) { EXPECT_EQ(column_of(grid, job_column::texts), "A,"); })});
+    open_job("Wein", {on_grid([](HWND, HWND grid) { EXPECT_EQ(column_of(grid, job_column::texts), "A,B,"); })});
     ASSERT_EQ(user.told.size(), 1u);
     EXPECT_NE(user.last().find(folder / "weg\\Weiss.ds"), std::string::npos) << user.last();
 }
@@ -572,6 +574,22 @@ TEST(FoundAgain, ARecordIsTheSameWhileMostOfItIs)
          {"ARTIKEL,GRÖSSE,PREIS", "Dübel,6,1.00", "Dübel,8,2.00", "Nagel,8,3.00"},
          {"ARTIKEL,GRÖSSE,PREIS", "Dübel,6,2.00", "Dübel,7,1.50", "Dübel,8,3.00", "Nagel,8,4.00"},
          {1, 3, 4}},
+        {"one has moved between one who has stayed and one who has left",
+         {"NAME,ORT", "Alt,Ulm", "Kurz,Bonn", "Groß,Trier"},
+         {"NAME,ORT", "Alt,Ulm", "Kurz,Köln", "Neu,Essen"},
+         {1, 2, -1}},
+        {"one has moved between one who has left and one who has stayed",
+         {"NAME,ORT", "Groß,Trier", "Kurz,Bonn", "Alt,Ulm"},
+         {"NAME,ORT", "Neu,Essen", "Kurz,Köln", "Alt,Ulm"},
+         {-1, 2, 3}},
+        {"all have got new numbers and lie in another order",
+         {"NR,ARTIKEL,GRÖSSE", "1,Dübel,6", "2,Dübel,8", "3,Nagel,8"},
+         {"NR,ARTIKEL,GRÖSSE", "71,Nagel,8", "72,Dübel,8", "73,Dübel,6"},
+         {3, 2, 1}},
+        {"one has left, and who is new has no telephone either",
+         {"NAME,TELEFON,FAX,ORT", "Alt,,,Bonn", "Kurz,,,Ulm"},
+         {"NAME,TELEFON,FAX,ORT", "Alt,,,Bonn", "Neu,,,Trier"},
+         {1, -1}},
         {"who is listed twice stays so", {"NAME", "Alt", "Kurz", "Alt"}, {"NAME", "Kurz", "Alt", "Alt"}, {2, 1, 3}},
     };
     for (const auto& c : cases) {

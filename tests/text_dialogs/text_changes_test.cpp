@@ -181,6 +181,19 @@ TEST_F(TextChanges, ALineBetweenOthersRunsIntoNoneAndComesBackWhenTheFirstSizeDo
     EXPECT_EQ(top(contents), below);
 }
 
+TEST_F(TextChanges, AFixedLineStaysAndThoseAboveItMakeRoom)
+{
+    text_measure_by(ten_dots_wide);
+    const int name = add("Nougat-Ei", 10, 45), price = add("3,90", 10, 59), contents = add("Zutaten", 10, 75);
+    const auto box = [](int text) { return geo_get_element_box(g_open.scene(), g_open.document.elements()[text]); };
+    g_open.document.elements()[contents].set_state(state_locked, true);
+    g_open.selection = {price};
+    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-100); }));
+    EXPECT_EQ(g_open.document.elements()[contents].top, 75);
+    EXPECT_LE(box(price).bottom, 75 + 2);
+    EXPECT_LE(box(name).bottom, box(price).top + 2);
+}
+
 TEST_F(TextChanges, SizesThatWereTriedLeaveNoTrace)
 {
     text_measure_by(half_as_wide_as_high);
