@@ -211,8 +211,7 @@ SheetPages prt_run_pages(LabelRun run)
 struct PrintedRun {
     int places = 0;  // on a sheet
     std::vector<int> copies = {};
-    std::string first_label = {};  // its name, for texts may be corrected later; empty: it was not saved yet
-    bool operator==(const PrintedRun&) const = default;
+    std::string first_label = {};  // its file, if it has one yet, and its name: texts may be corrected later
 };
 static PrintedRun g_printed;
 static std::vector<bool> g_taken_when_printed;
@@ -220,7 +219,7 @@ static std::vector<bool> g_taken_when_printed;
 static PrintedRun describe(const LabelRun& run)
 {
     const auto first = run.copies.empty() ? std::nullopt : run.front(0);
-    return first ? PrintedRun{run.format.label_count(), run.copies, first->name} : PrintedRun();
+    return first ? PrintedRun{run.format.label_count(), run.copies, first->file_name + first->name} : PrintedRun();
 }
 
 void prt_note_printed(const LabelRun& run)
@@ -232,8 +231,8 @@ void prt_note_printed(const LabelRun& run)
 
 std::vector<bool> prt_taken_when_printed(const LabelRun& run)
 {
-    PrintedRun described = describe(run);
-    if (g_printed.first_label.empty())
-        described.first_label.clear();
-    return described == g_printed ? g_taken_when_printed : std::vector<bool>();
+    const PrintedRun described = describe(run);
+    const bool is_printed = described.places == g_printed.places && described.copies == g_printed.copies &&
+                            described.first_label.ends_with(g_printed.first_label);
+    return is_printed ? g_taken_when_printed : std::vector<bool>();
 }

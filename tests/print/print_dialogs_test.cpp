@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <ranges>
+#include <tuple>
 
 #include "barcode/series.h"
 #include "kits/table/table.h"
@@ -339,23 +340,29 @@ TEST_F(PrintDialogs, SheetsThatArePrintedAgainHoldTheSameLabelsAsBefore)
     ASSERT_EQ(pages[0].words.size(), 2u);
     EXPECT_EQ(pages[0].words[0].text, word + "L1");
 
-    const auto begin_with = [&](const std::string& text, const std::string& name) {
+    const auto begin_with = [&](const std::string& text, const std::string& file, const std::string& name) {
         run.front = [=, this](int) {
-            RunDesign design = prt_run_design(document, "", {text_at(2, 2, text)});
+            RunDesign design = prt_run_design(document, file, {text_at(2, 2, text)});
             design.name = name;
             return design;
         };
     };
     run.taken = {true};
-    for (const std::string name : {"", "A.ds, Nr. 1"}) {  // not saved, and saved
-        begin_with("wrnog", name);
+    const std::string label = "A.ds, Nr. 1", record = "Datensatz 1";
+    for (const auto& [file, name, saved_name] : {std::tuple<std::string, std::string, std::string>("", "", label),
+                                                 {"A.ds", label, label},
+                                                 {"", record, record},
+                                                 {"A.ds", record, record}}) {
+        begin_with("wrnog", file, name);
         prt_note_printed(run);
-        begin_with("wrong", "A.ds, Nr. 1");
-        EXPECT_FALSE(prt_taken_when_printed(run).empty()) << name;
+        begin_with("wrong", "A.ds", saved_name);
+        EXPECT_FALSE(prt_taken_when_printed(run).empty()) << file << name;
     }
-    begin_with("wrong", "B.ds, Nr. 1");
+    begin_with("wrong", "B.ds", record);
+    EXPECT_TRUE(prt_taken_when_printed(run).empty()) << "another label for the same records";
+    begin_with("wrong", "A.ds", "Datensatz 2");
     EXPECT_TRUE(prt_taken_when_printed(run).empty());
-    begin_with("wrong", "A.ds, Nr. 1");
+    begin_with("wrong", "A.ds", record);
     run.format.rows = 1;  // which has no place behind the used one
     EXPECT_TRUE(prt_taken_when_printed(run).empty());
 }
