@@ -108,6 +108,21 @@ TEST_F(ChangeCommands, GroupsStayTogetherAfterChangesOfSomeMembers)
     EXPECT_EQ(g_open.selection, Selection{0});  // others still leave the selection
 }
 
+TEST_F(ChangeCommands, AFixedGroupMovesAgainOnceAllIsFreed)
+{
+    add_text("Honig", 60);
+    add_text("Wein", 100);
+    for (const int command : {command_group, command_lock}) {
+        g_open.selection = {0, 1};
+        app_run_command(command);
+    }
+    g_open.selection = {0, 1};
+    EXPECT_FALSE(canvas_nudge_selection(0, 5));
+    app_run_command(command_unlock_all);
+    g_open.selection = {0, 1};
+    EXPECT_TRUE(canvas_nudge_selection(0, 5));
+}
+
 TEST_F(ChangeCommands, TextsOfWhichSomeAreBoldAllBecomeSo)
 {
     add_text("Honig");
@@ -805,6 +820,26 @@ TEST_F(ChangeCommands, ReachTheTextBeingTypedAndLeaveTheCaretInIt)
     const UiScript user({[](HWND dialog) { return press(dialog, IDOK), true; }});
     app_run_command(command_text_arc);
     EXPECT_TRUE(elements().back().is_arc_text());
+}
+
+TEST_F(ChangeCommands, ATextFromItsSheetRunsAsTheLineThatWasBegun)
+{
+    ElementRecord& title = add_text("Akten", 100);
+    title.top = 150, title.angle = 90;
+    canvas_place_caret(0, 5);
+    canvas_type_character('\r');
+    const ElementRecord begun = elements().at(1);
+    answers.questions = {Answer::yes};
+    const UiScript user({[](HWND sheet) {
+        constexpr int letters = 100;
+        SetDlgItemTextA(shown_page(sheet), letters, "2027");
+        return press(sheet, IDCANCEL), true;
+    }});
+    app_run_command(command_type_new_text);
+    ASSERT_EQ(elements().size(), 2u);
+    EXPECT_EQ(elements()[1].text, "2027");
+    EXPECT_EQ(elements()[1].angle, 90);
+    EXPECT_EQ(elements()[1].left, begun.left);
 }
 
 TEST_F(ChangeCommands, TypingEndsAtTheEdge)

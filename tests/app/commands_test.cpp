@@ -264,6 +264,7 @@ TEST_F(MainWindow, OffersWhatTheOpenLabelAllows)
     constexpr int copy_to_library = 230, take_from_library = 497, copy_here = 460, copy_to_others = 940,
                   edit_table = 370;
     EXPECT_FALSE(app_command_available(copy_to_library));
+    EXPECT_FALSE(app_command_available(command_insert_turned_copies_as_well)) << "as the one that it acts as";
     EXPECT_TRUE(app_command_available(take_from_library));
     EXPECT_FALSE(app_command_available(edit_table));
     add_text("Wein");
@@ -364,6 +365,7 @@ TEST_F(MainWindow, CommandsShowTheirHelpWhenAsked)
         {1500, true, false, "Men\xFC_Ansicht.htm ", false},
         {1500, false, true, "Men\xFC_Ansicht.htm ", false},
         {command_search_files, true, false, "Datei_suchen.htm ", false},
+        {command_shape_centre_block_across, false, true, "Grafikblock_zur_horizontalen_Aufklebermitte.htm ", false},
         {1478, true, true, "", true},  // a key for the zoom has no help
     };
     for (const auto& c : cases) {
@@ -375,8 +377,8 @@ TEST_F(MainWindow, CommandsShowTheirHelpWhenAsked)
         app_run_command(c.command);
         EXPECT_EQ(c.shown, ShownHelp::shown);
         EXPECT_EQ(c.runs, g_open.view.zoom != 1);
-        EXPECT_TRUE(!*c.shown || (g_canvas.tool.mode != ToolMode::help_pointer && !help_request.page)) << "once only";
-        help_request = {};
+        EXPECT_TRUE(!*c.shown || g_canvas.tool.mode != ToolMode::help_pointer) << "once only";
+        EXPECT_FALSE(help_request.page) << "the next command runs";
         g_canvas.tool = {ToolMode::select};
     }
     ShownHelp::shown.clear();

@@ -83,6 +83,26 @@ TEST(Encoders, Code128TakesNoLetterForAControlCode)
 {
     EXPECT_TRUE(bc_build_element({.symbology = Symbology::code128, .text = "5 EUR"}));
     EXPECT_FALSE(bc_build_element({.symbology = Symbology::code128, .text = "5 \x80"}));  // euro sign
+    for (const auto& [text, set] : {std::pair("KISTE", 'A'), {"Kiste", 'B'}}) {           // set A has no small letters
+        const auto barcode = bc_build_element({.symbology = Symbology::code128, .text = text, .start_stop = 'A'});
+        EXPECT_EQ(bc_request_of(barcode.value()).start_stop, set) << text;
+    }
+}
+
+TEST(Encoders, CodabarShowsItsStartAndStopWhereTheUserWantsThem)
+{
+    for (const bool wanted : {false, true}) {
+        const auto barcode = bc_build_element({.symbology = Symbology::codabar,
+                                               .text = "40-15",
+                                               .start_stop = 'B',
+                                               .check_digit = false,
+                                               .show_start_stop = wanted});
+        const BarSymbol symbol = bc_element_symbol(barcode.value()).value();
+        std::string shown;
+        for (const BarSymbol::Text& text : symbol.texts)
+            shown += text.characters;
+        EXPECT_EQ(shown, wanted ? "B40-15B" : "40-15");
+    }
 }
 
 // No reader knows the industrial code, which has all its information in the bars.

@@ -571,9 +571,11 @@ TEST_P(TypedText, InTheMiddleOfTheLabelStaysThere)
 {
     surface.click({30, 40});
     type("7");
-    canvas_set_tool(ToolMode::select);
     geo_centre_selection(g_open.document, g_open.view, {0}, SeenAxis::horizontal);
     const LONG middle = surface.middle(0).x;
+    type(" Eier");
+    EXPECT_NEAR(surface.middle(0).x, middle, 1) << "centred while it is typed";
+    canvas_set_tool(ToolMode::select);
     canvas_place_caret(0, 1);
     keys({VK_BACK});
     type("12 a");
@@ -805,6 +807,14 @@ TEST_P(TypedText, LeavesNothingWhenAllIsDeleted)
     type("\t\b\t");
     ASSERT_EQ(surface.elements().size(), 1u);
     EXPECT_EQ(text(g_open.current_element), "b");
+
+    surface.click({30, 90});
+    type("c");
+    canvas_place_caret(0, 1);
+    type("\b");
+    canvas_select({1});
+    ASSERT_EQ(surface.elements().size(), 1u);
+    EXPECT_EQ(g_open.selection, Selection{0}) << "still the c";
 }
 
 TEST_P(TypedText, FormsTakeItOnlyInTheirBoxes)

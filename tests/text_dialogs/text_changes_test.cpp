@@ -349,9 +349,13 @@ TEST_F(TextChanges, LinesInAFrameStayInItWhileItHasRoom)
 {
     text_measure_by(ten_dots_wide);
     g_open.selection = {add("Zutaten", 10, 30), add("Honig", 10, 45)};
-    add_frame({2, 10}, {110, 62});
+    const int frame = add_frame({2, 10}, {110, 62});
+    g_open.selection.push_back(add("9", 130, 8));
+    add_frame({125, 8}, {150, 22});  // which the price outgrows
+    const ElementRecord frame_before = g_open.document.elements()[frame];
     EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-60); }));
     const Elements& elements = g_open.document.elements();
+    EXPECT_EQ(elements[frame], frame_before);
     const int height = static_cast<int>(60 / dots_per_unit);
     EXPECT_GE(elements[0].top, 10);
     EXPECT_GE(elements[1].top, elements[0].top + height);
