@@ -143,7 +143,7 @@ TEST(RecordList, ShowsTheChosenFieldFirstAndSortsByWhatIsShown)
 {
     ListWindow window(true);
     dbs_show_table(window.list, std::make_shared<TableRows>(guests), 2);
-    dbs_show_records(window.list, {{4, 2, {}}, {1, 10, {"C:\\Rück", "seite.ds1"}}, {2, 1, {}}});
+    dbs_show_records(window.list, {{4, 2, {}}, {1, 10, "C:\\Rück\\seite.ds1"}, {2, 1, {}}});
     EXPECT_EQ(window.column(0), "    1,    2,    3,");
     EXPECT_EQ(window.column(2), ",seite.ds1,,");
     EXPECT_EQ(window.column(4), "8,10,9,");
