@@ -29,12 +29,12 @@ static Document design_alone(Document design)
         if (element.kind == ElementKind::running_number && element.series_count > 0)
             element.series_count = endless_series;
     }
-    const auto staying = prt_staying_parts(design, design.current_label);
+    const int label = design.current_label;
+    design = prt_run_design(design, "", design.elements(), label).document;
+    const auto staying = prt_staying_parts(design, label);
     for (int part = 0; part < static_cast<int>(design.parts.size()); ++part)
-        if (ovl_label_of_part(design.format, part) != design.current_label && !staying.contains(part))
+        if (ovl_label_of_part(design.format, part) != label && !staying.contains(part))
             design.parts[part].clear();
-    design.labels = {design.labels[design.current_label]};
-    design.current_label = 0;
     return design;
 }
 
@@ -45,13 +45,6 @@ static Document fill(Document label, const TableRows& table, int record)
 }
 
 static std::string name_of_record(int record) { return fill_in(txt::datensatz_prozent_d, {std::to_string(record)}); }
-
-// Then a record shares its sheet with no other.
-static bool fills_single_parts(const Document& label)
-{
-    return std::ranges::any_of(prt_staying_parts(label, label.current_label),
-                               [](const auto& part) { return doc_has_fields(part.second); });
-}
 
 // Fields on the back show the record of the front, so both must have one table. Nothing: the user was told.
 static std::shared_ptr<RunFiles> read_backs(HWND owner, const std::vector<std::string>& backs, const Document& label)
@@ -100,7 +93,11 @@ std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& wanted)
     LabelRun run;
     run.format = label.format;
     run.counts_on = true;
-    const bool needs_own_sheet = fills_single_parts(label);
+    Document design = design_alone(label);
+    dbs_find_fields(design, table->fields);
+    // Then a record shares its sheet with no other.
+    const bool fills_single_parts = std::ranges::any_of(prt_staying_parts(design, label.current_label),
+                                                        [](const auto& part) { return doc_has_fields(part.second); });
     std::vector<int> numbers;
     std::vector<std::string> backs;
     for (const ChosenRecord& record : records) {
@@ -108,15 +105,13 @@ std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& wanted)
             continue;
         numbers.push_back(record.record);
         run.copies.push_back(std::max(record.copies, 1));
-        if (needs_own_sheet)
+        if (fills_single_parts)
             run.single_parts.push_back(static_cast<int>(numbers.size()));
         backs.push_back(record.back);
     }
     auto files = numbers.empty() ? nullptr : read_backs(owner, backs, label);
     if (!files)
         return std::nullopt;
-    Document design = design_alone(label);
-    dbs_find_fields(design, table->fields);
     run.front = [numbers, table = wanted.table, design, file_name = app_get_file_name(g_open.path),
                  place = label.current_label](int number) {
         return RunDesign{fill(design, *table, numbers[number]), file_name, place, name_of_record(numbers[number]),

@@ -257,6 +257,15 @@ TEST_F(RecordPrinting, StripsOfAnotherDiscAreNotPrintedWithTheRecords)
     const Document sheet = prt_run_pages(*run).compose(0).sheets.at(0);
     EXPECT_FALSE(sheet.parts.at(1).empty());
     EXPECT_TRUE(sheet.parts.at(8).empty());
+
+    label.parts[1].clear();
+    label.parts[8] = label.labels[1].elements = {label.labels[0].elements[0]};  // a disc with its strip
+    const std::vector<ChosenRecord> both = {{.record = 1}, {.record = 2}};
+    const auto without_strips = prt_run_of_records(nullptr, {label, dbf_get_rows(label.database.path), both});
+    ASSERT_TRUE(without_strips);
+    const SheetPages pages = prt_run_pages(*without_strips);
+    EXPECT_EQ(pages.count, 1);
+    EXPECT_TRUE(pages.compose(0).sheets.at(0).parts.at(8).empty());
 }
 
 // The address is printed where the user said that the envelopes lie, and the next ones go in the same way.
