@@ -77,7 +77,7 @@ TEST(LabelFile, KeepsBannersBackgroundsAndWorkAreaColours)
     d.zoom_percent = 999;
     for (const LabelBackground& background :
          {LabelBackground{}, LabelBackground{LabelBackground::colour, 0x123456, 0x123456, 0, "", true, {}},
-          LabelBackground{LabelBackground::picture, 0, 0, 0, "C:\\Holz.bmp", true, {}, 90}}) {
+          LabelBackground{LabelBackground::picture, 0, 0, 0, "C:\\Holz.bmp", true, {}, 90, true}}) {
         d.background = background;
         d.work_area_picture = {0x654321, "", {}};
         expect_equal(read_back(d).document, d);
@@ -101,12 +101,24 @@ TEST(LabelFile, SingleLabelComesBackAsTheFirst)
     const TestFolder folder;
     Document d = sample_document();
     d.current_label = 4;
-    d.work_areas[1].defined = true;
-    const LabelFile read = read_back(d, {true});
-    ASSERT_TRUE(read && read.whole);
-    EXPECT_EQ(read.document.labels[0].elements, d.labels[4].elements);
-    EXPECT_EQ(read.document.work_area(), d.work_area());
-    EXPECT_TRUE(read.document.labels[4].elements.empty());
+    for (const bool has_work_area : {false, true}) {
+        d.work_areas[1].defined = has_work_area;
+        const LabelFile read = read_back(d, {true});
+        ASSERT_TRUE(read && read.whole);
+        EXPECT_EQ(read.document.labels[0].elements, d.labels[4].elements);
+        EXPECT_EQ(read.document.work_area(), d.work_area());
+        EXPECT_TRUE(read.document.labels[4].elements.empty());
+    }
+}
+
+TEST(LabelFile, TheFirstLabelDoesNotGetTheWorkAreaOfTheOneThatWasEdited)
+{
+    const TestFolder folder;
+    Document d = sample_document();
+    d.current_label = 4;
+    d.labels[0].work_area_kind = d.labels[4].work_area_kind = 1;
+    d.labels[0].work_area_defined = false, d.work_areas[1].defined = true;
+    EXPECT_FALSE(read_back(d).document.work_area().defined);
 }
 
 TEST(LabelFile, SingleLabelTakesItsOwnPartsAlong)

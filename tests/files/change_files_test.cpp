@@ -10,12 +10,15 @@
 #include "files/change_sheet.h"
 #include "files/search_change_dialog.h"
 #include "files/text_replacement.h"
+#include "formats/format_record.h"
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/orientation.h"
 #include "label_documents.h"
 #include "program.h"
+#include "program_folder.h"
 #include "strings_main.h"
+#include "support/bytes.h"
 #include "support/files.h"
 #include "ui.h"
 
@@ -132,6 +135,23 @@ TEST_F(StoredFiles, ChangeEachByItself)
     EXPECT_TRUE(change_other().failures.at(0).ends_with(ui_string(txt::die_datei_ist_schreibgeschuetzt)));
     SetFileAttributesA(other.c_str(), FILE_ATTRIBUTE_NORMAL);
     EXPECT_EQ("Bier|", texts_in(other));
+}
+
+// Those could not read what this one writes.
+TEST_F(StoredFiles, OfTheOldestProgramsStayAsTheyAre)
+{
+    ASSERT_TRUE(fmt_load_database(built_program_folder() + "Quorvantel_Server.lib"));
+    ByteWriter card;  // without elements
+    for (const int word : {4, 1, 100, 0, 0, 0, 4, 0xEEEE, 0xEE, 0})
+        card.u16(static_cast<uint16_t>(word));
+    const Bytes before = card.take();
+    const std::string path = join_path(folders.data, "Karte.vit");
+    write_file(path, before);
+    ASSERT_TRUE(doc_read_label_file(path));
+    const FileChanges changes =
+        file_change_each(nullptr, {{path, path}}, [](Document&, const std::string&) { return Change{true}; });
+    EXPECT_EQ(changes.failures.size(), 1u);
+    EXPECT_EQ(read_file(path), before);
 }
 
 TEST_F(StoredFiles, AreChangedWithoutTheirPictures)

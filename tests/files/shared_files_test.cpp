@@ -7,6 +7,7 @@
 #include "doc/open_document.h"
 #include "doc/sample_document.h"
 #include "files/catalogue.h"
+#include "files/change_files.h"
 #include "files/element_library.h"
 #include "formats/format_record.h"
 #include "formats/own_formats.h"
@@ -26,7 +27,9 @@ TEST(SharedFiles, StayAsTheyAreWhileSomebodyElseHasHisTurn)
     Answers user;
     SheetFormat format = sample_document().format;
     format.code = "vo";
-    const std::string catalogue = folder / "k.kds", table = folder / "k.dbf", label = folder / "Wein.ds1";
+    const std::string catalogue = folder / "k.kds", table = folder / "k.dbf", label = folder / "Wein.ds1",
+                      stored = folder / "Bier.ds1";
+    write_label_file(stored, label_document({"Bier"}));
     ASSERT_TRUE(dbf_createDB(table, std::vector<DbFieldEntry>{{"NAME", 'C', 10}}));
     g_open.document = label_document({"Wein"});
     CatalogueEntry wine;
@@ -47,6 +50,13 @@ TEST(SharedFiles, StayAsTheyAreWhileSomebodyElseHasHisTurn)
              return prt_save_feed_adjustment("Büro", format, {{1, 2}, {3, 4}});
          }},
         {table, [&] { return dbf_append_record(table, std::vector<std::string>{"Huber"}) > 0; }},
+        {stored,
+         [&] {
+             const auto change = [](Document& document, const std::string&) {
+                 return document.elements()[0].text = "Sekt", Change{true};
+             };
+             return file_change_each(nullptr, {{stored, stored}}, change).changed == 1;
+         }},
         {label, [&] { return doc_save_file(label); }},
     };
     for (const auto& [path, change] : changes) {

@@ -278,7 +278,7 @@ TEST_F(PrintDialogs, SheetsThatWerePrintedInPartsAreNotPrintedAgain)
     run.front = [&](int label) {
         return prt_run_design(document, "", {text_at(2, 2, word + "L" + std::to_string(label))});
     };
-    user.questions = {Answer::no};
+    user.questions = {Answer::cancel, Answer::no};
     UiScript script({press_button(id_part),
                      [](HWND dialog) {
                          if (!GetDlgItem(dialog, id_first))
@@ -296,7 +296,8 @@ TEST_F(PrintDialogs, SheetsThatWerePrintedInPartsAreNotPrintedAgain)
                              return false;
                          click_sheet(dialog, {8 + 15, 8 + 15});  // the first label, where it began already
                          return press(dialog, IDOK), true;
-                     }});
+                     },
+                     [&](HWND dialog) { return user.questions.size() == 1 && (press(dialog, IDOK), true); }});
     EXPECT_TRUE(prt_show_run_dialog(nullptr, run, RunOf::records));
     EXPECT_TRUE(script.finished());
     std::string printed;
@@ -305,6 +306,69 @@ TEST_F(PrintDialogs, SheetsThatWerePrintedInPartsAreNotPrintedAgain)
             for (const PrintedWord& label : page.words)
                 printed += label.text.substr(word.size()) + " ";
     EXPECT_EQ(printed, "L2 L3 L0 L1 L4 ");
+}
+
+TEST_F(PrintDialogs, OnlySheetsThatWerePrintedAsTheyAreNowCountAsDone)
+{
+    constexpr int id_part = 200, id_left = 300, id_as_before = 302, id_first = 500, id_count = 501;
+    document.format.columns = 1, document.format.rows = 2;
+    LabelRun run;
+    run.format = document.format;
+    run.copies.assign(4, 1);
+    run.front = [&](int) {
+        RunDesign design = prt_run_design(document, "", {text_at(2, 2, word + std::string(60, 'W'))});
+        design.designed.labels[0].elements = {text_at(2, 2, word)};  // so there is a question before each print
+        return design;
+    };
+    run.taken = {true};
+    prt_note_printed(run);
+    run.taken = {};
+    user.buttons = {IDCANCEL, IDOK, IDCANCEL};
+    UiScript script({[](HWND dialog) {
+                         click_sheet(dialog, {8 + 15, 8 + 15});
+                         return press(dialog, id_part), true;
+                     },
+                     [&](HWND dialog) {
+                         if (!GetDlgItem(dialog, id_first))
+                             return false;
+                         EXPECT_FALSE(is_shown(dialog, id_as_before)) << "the user has said where it begins";
+                         ui_set_text(dialog, id_count, "1");
+                         for (const char* left : {"noch 4", "noch 2"}) {  // cancelled, then printed
+                             SendMessageA(dialog, WM_COMMAND, IDOK, 0);
+                             EXPECT_EQ(ui_get_text(dialog, id_left), left);
+                         }
+                         EXPECT_TRUE(prt_taken_when_printed(run).empty());
+                         return press(dialog, IDCANCEL), true;
+                     },
+                     [](HWND dialog) {
+                         if (!GetDlgItem(dialog, id_part))
+                             return false;
+                         click_sheet(dialog, {8 + 15, 8 + 40});  // now other labels lie on the sheets
+                         return press(dialog, IDOK), true;
+                     },
+                     [&](HWND dialog) { return user.buttons.empty() && (press(dialog, IDCANCEL), true); }});
+    EXPECT_FALSE(prt_show_run_dialog(nullptr, run, RunOf::records));
+    EXPECT_TRUE(script.finished());
+    EXPECT_EQ(user.told.size(), 3u) << user.last();
+    EXPECT_EQ(printed_pages(word).size(), 1u);
+}
+
+TEST_F(PrintDialogs, ASingleSheetBeginsWhereItIsShownAlsoWhenPartsOfItWereWanted)
+{
+    constexpr int id_part = 200;
+    LabelRun run;
+    run.format = document.format;
+    run.copies = {1};
+    run.front = [&](int) { return prt_run_design(document, "", {text_at(2, 2, word)}); };
+    run.taken = {true};
+    prt_note_printed(run);
+    run.taken = {};
+    UiScript script(
+        {press_button(id_part), [&](HWND dialog) { return !user.told.empty() && (press(dialog, IDOK), true); }});
+    EXPECT_TRUE(prt_show_run_dialog(nullptr, run, RunOf::records));
+    const auto pages = printed_pages(word);
+    ASSERT_EQ(pages.size(), 1u);
+    EXPECT_NEAR(pages[0].words.at(0).left, run.format.left_offset + 2, 0.5);
 }
 
 TEST_F(PrintDialogs, SheetsThatArePrintedAgainHoldTheSameLabelsAsBefore)
@@ -363,6 +427,9 @@ TEST_F(PrintDialogs, SheetsThatArePrintedAgainHoldTheSameLabelsAsBefore)
     begin_with("wrong", "A.ds", "Datensatz 2");
     EXPECT_TRUE(prt_taken_when_printed(run).empty());
     begin_with("wrong", "A.ds", record);
+    run.copies.push_back(1);
+    EXPECT_TRUE(prt_taken_when_printed(run).empty()) << "more labels than then";
+    run.copies.pop_back();
     run.format.rows = 1;  // which has no place behind the used one
     EXPECT_TRUE(prt_taken_when_printed(run).empty());
 }
