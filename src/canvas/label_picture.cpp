@@ -1,11 +1,14 @@
 #include "canvas/label_picture.h"
 
+#include <cstdlib>
 #include <optional>
 
 #include "canvas/canvas_state.h"
 #include "canvas/view_aids.h"
+#include "geometry/element_box.h"
 #include "render/label_painter.h"
 #include "support/gdi.h"
+#include "text/text_metrics.h"
 
 static void draw_label_with_marks(HDC dc)
 {
@@ -76,4 +79,30 @@ void canvas_paint_label(HDC dc, const RECT& area)
         draw_label_with_marks(painted.dc);
     }
     painted.copy_to(dc, area);
+}
+
+static bool looks_like(COLORREF a, COLORREF b)
+{
+    constexpr int hardly = 32;
+    return std::abs(GetRValue(a) - GetRValue(b)) < hardly && std::abs(GetGValue(a) - GetGValue(b)) < hardly &&
+           std::abs(GetBValue(a) - GetBValue(b)) < hardly;
+}
+
+void canvas_keep_visible(ElementRecord& text)
+{
+    if (text.has_state(state_opaque_text) || text.has_style(style_gradient))
+        return;
+    ElementRecord letter = text;  // a small one: the user may choose others, and begins where he wants to see them
+    letter.text = "n";
+    letter.set_letter_height(text_font_height(6));
+    const RECT box = geo_get_element_view_box(g_open.scene(), letter);
+    const LabelPicture ground(WindowDc(g_canvas.canvas), box);
+    draw_label(ground.dc, g_open.scene());
+    constexpr int steps = 8;
+    int hidden = 0;
+    for (int place = 0; place < steps * steps; ++place)
+        hidden += looks_like(text.color, GetPixel(ground.dc, box.left + width_of(box) * (place % steps) / steps,
+                                                  box.top + height_of(box) * (place / steps) / steps));
+    if (hidden > steps * steps * 3 / 4)  // other letters and lines there hide none
+        text.color = GetGValue(text.color) < 128 ? RGB(255, 255, 255) : RGB(0, 0, 0);
 }

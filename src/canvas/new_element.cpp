@@ -11,6 +11,7 @@
 #include "canvas/canvas_state.h"
 #include "canvas/caret.h"
 #include "canvas/label_change.h"
+#include "canvas/label_picture.h"
 #include "canvas/selecting.h"
 #include "canvas/text_place.h"
 #include "doc/document_operations.h"
@@ -199,6 +200,7 @@ static void place_in_corner(const Scene& scene, ElementRecord& element)
     LabelPoint place = canvas_first_place();
     ElementRecord placed = placed_at(place);
     geo_find_free_place(scene, placed);
+    geo_leave_cut_corner(scene, {&placed, 1});  // what is free below a picture may not be there on a disc
     while (canvas_covers_twin(placed)) {
         place.x += step_beside_twin, place.y += step_beside_twin;
         const ElementRecord beside = placed_at(place);
@@ -209,9 +211,8 @@ static void place_in_corner(const Scene& scene, ElementRecord& element)
     element = std::move(placed);
 }
 
-void canvas_place_new_element(ElementRecord& element)
+static void place_new(const Scene& scene, ElementRecord& element)
 {
-    const Scene scene = g_open.scene();
     const auto typed = canvas_typed_text();
     if (typed && element.is_text())
         return place_behind(scene, scene.document.elements()[*typed], element);
@@ -221,6 +222,13 @@ void canvas_place_new_element(ElementRecord& element)
     geo_place_rotated(scene, element);
     geo_set_seen_place(scene, element, geo_get_seen_place(scene, scene.document.elements()[*typed]));
     geo_find_free_place(scene, element);
+}
+
+void canvas_place_new_element(ElementRecord& element)
+{
+    place_new(g_open.scene(), element);
+    if (element.is_text())
+        canvas_keep_visible(element);
 }
 
 LabelPoint canvas_free_place(SIZE size)

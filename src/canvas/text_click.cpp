@@ -6,6 +6,7 @@
 #include "canvas/canvas_state.h"
 #include "canvas/caret.h"
 #include "canvas/label_change.h"
+#include "canvas/label_picture.h"
 #include "canvas/selecting.h"
 #include "canvas/text_place.h"
 #include "doc/document_operations.h"
@@ -75,6 +76,7 @@ bool canvas_begin_text(POINT point)
     const LabelPoint begun = {text.left, text.top};
     geo_bring_onto_label(scene, text);
     const LabelPoint now = {text.left, text.top};
+    canvas_keep_visible(text);
     Elements& elements = g_open.document.elements();
     elements.push_back(std::move(text));
     canvas_place_caret(static_cast<int>(elements.size()) - 1, 0, TextPlace{begun, now, false, 1, {}});

@@ -8,6 +8,7 @@
 #include "canvas/caret_keys.h"
 #include "canvas/double_click.h"
 #include "canvas/keyboard.h"
+#include "canvas/label_picture.h"
 #include "canvas/mouse.h"
 #include "canvas/text_click.h"
 #include "canvas/text_place.h"
@@ -87,6 +88,7 @@ static void begin_next_line(const ElementRecord& text)
     small.set_letter_height(std::max(next.letter_height(), text_font_height(6)));
     if (!geo_stays_on_label(scene, text, small))
         return refuse_letter();
+    canvas_keep_visible(next);
     canvas_forget_place_begun(text);
     TextPlace place = canvas_text_place();
     place.lines += !moves_on;

@@ -1,0 +1,60 @@
+#include <gtest/gtest.h>
+
+#include "canvas/new_element.h"
+#include "canvas/text_input.h"
+#include "geometry/label_shape.h"
+#include "geometry/sample_label.h"
+#include "picture/shapes.h"
+#include "text/new_text.h"
+#include "work_surface.h"
+
+constexpr COLORREF black = RGB(0, 0, 0), white = RGB(255, 255, 255), red = RGB(255, 0, 0);
+
+static ElementRecord band(COLORREF color)
+{
+    ElementRecord shape = element_at(ElementKind::shape, 0, 0);
+    ShapeCode{form_rectangle, fill_color}.put_into(shape);
+    shape.set_ends({20, 20}, {220, 80});
+    shape.color = color;
+    shape.set_pen_color(color);
+    shape.set_pen_width(1);
+    shape_update_line_bounds(shape);
+    return shape;
+}
+
+TEST(NewTexts, CanBeSeenWhereverTheyBegin)
+{
+    const struct {
+        COLORREF last, band, on_band, below;
+    } rows[] = {{white, red, white, black}, {black, black, white, black}, {red, white, red, red}};
+    for (const auto& row : rows) {
+        WorkSurface surface;
+        surface.elements().push_back(band(row.band));
+        g_text_color = row.last;
+        surface.click({40, 25});
+        canvas_type_character('7');
+        ASSERT_EQ(surface.elements().size(), 2U);
+        EXPECT_EQ(surface.elements()[1].color, row.on_band);
+        surface.click({40, 9});  // the letters reach the band
+        canvas_type_character('M');
+        ASSERT_EQ(surface.elements().size(), 3U);
+        EXPECT_EQ(surface.elements()[2].color, row.below);
+    }
+    g_text_color = black;
+}
+
+TEST(NewTexts, StandOnTheirDiscAlsoBelowAPicture)
+{
+    WorkSurface surface;
+    SheetFormat& format = g_open.document.format;
+    format.shape_code = shape_round;
+    format.label_width = format.label_height = 30;
+    geo_apply_label_size(g_open.document, g_open.view);
+    surface.add(element_at(ElementKind::picture, 15, 15, 200, 200));
+    Elements number = {element_at(ElementKind::text, 0, 0)};
+    number[0].text = "1", number[0].font_height = -50;
+    canvas_place_new_element(number[0]);
+    const Elements placed = number;
+    geo_leave_cut_corner(g_open.scene(), number);
+    EXPECT_EQ(number, placed);
+}
