@@ -194,7 +194,8 @@ static PlacedText placed_text(const Scene& before, const Document& now, int text
     if (!geo_may_move(before.document.elements(), group, {0, 1}))
         grounds[text] = placed.on_label = box;
     for (const auto& [element, ground] : grounds) {
-        if (!PtInRect(&ground, {(box.left + box.right) / 2, (box.top + box.bottom) / 2}))
+        const bool sticks_out = box.left < ground.left || box.right > ground.right;
+        if (sticks_out || !PtInRect(&ground, {box.left, (box.top + box.bottom) / 2}))
             continue;
         placed.grounds.push_back(element);
         RECT& free = placed.on_grounds;
@@ -234,18 +235,19 @@ static bool stands_above(const PlacedText& text, const PlacedText& other, Side s
 
 static bool has_new_size(const PlacedText& text) { return !EqualRect(&text.before, &text.now); }
 
-static Neighbours neighbours(const PlacedText& above, const PlacedText& below, Side side)
+static Neighbours neighbours(const PlacedText& above, const PlacedText& below, Side side, bool is_line_added)
 {
     const int old_height = height_of(above.before), new_height = height_of(above.now);
     const int letters = side == beside ? width_of(above.before) : old_height;
     const int gap = below.before.top - above.before.bottom;  // negative: it begins in the room below the letters
     const int overlap = above.is_new ? 0 : std::min(gap, 0) * new_height / std::max(old_height, 1);
     const bool is_next = above.grounds == below.grounds && !above.is_new;  // not below a coloured band
-    const bool is_close = is_next && gap < letters * 3 / 4;                // no paragraph of its own
-    int usual_gap = is_close ? std::max(gap, 0) : 0;
-    const bool grow_together = side != beside && has_new_size(above) && has_new_size(below);
-    if (is_next && !is_close && grow_together && below.line == above.line + 1 && gap < letters * 7 / 4)
-        usual_gap = gap * new_height / std::max(old_height, 1);  // an empty line stays one
+    const bool has_empty_line =                                            // an added line may take its place
+        side != beside && !is_line_added && below.line == above.line + 1 && gap < letters * 7 / 4;
+    const bool is_close = is_next && (gap < letters * 3 / 4 || has_empty_line);
+    const bool grow_together = has_empty_line && has_new_size(above) && has_new_size(below);
+    const int close_gap = std::max(gap, 0) * (grow_together ? new_height : old_height) / std::max(old_height, 1);
+    const int usual_gap = is_close ? close_gap : 0;
     const int64_t least = above.now.bottom + overlap - below.now.top;
     return {above.line, below.line, least, least + usual_gap, is_close};
 }
@@ -263,11 +265,12 @@ static std::vector<Neighbours> find_neighbours(std::vector<PlacedText>& texts, S
     for (size_t line = 0; line < lines.size(); ++line)
         for (const Block& block : lines[line].blocks)
             texts[block.members.front()].line = line;
+    const bool is_line_added = std::ranges::any_of(texts, &PlacedText::is_new);
     std::vector<Neighbours> found;
     for (const PlacedText& below : texts)
         for (const PlacedText& above : texts)
             if (above.line < below.line && !below.is_new && stands_above(above, below, side))
-                found.push_back(neighbours(above, below, side));
+                found.push_back(neighbours(above, below, side, is_line_added));
     std::ranges::sort(found, {}, &Neighbours::below);
     return found;
 }

@@ -228,6 +228,32 @@ TEST_F(TextChanges, AnEmptyLineStaysOneInLargerLetters)
     }
 }
 
+TEST_F(TextChanges, AnEmptyLineIsThereAgainAfterLargerLettersOfAnotherDay)
+{
+    text_measure_by(half_as_wide_as_high);
+    g_open.selection = {add("Kern", 10, 5)};
+    add("Am Markt", 10, 18), add("Ulm", 10, 44);  // lines of 13 units
+    for (const int dots : {60, 40}) {
+        EXPECT_TRUE(text_change_targets(nullptr, [=](ElementRecord& text) { text.set_letter_height(-dots); }));
+        const Elements& lines = g_open.document.elements();
+        EXPECT_NEAR(lines[1].top, 5 + dots / dots_per_unit, 1) << dots;
+        EXPECT_EQ(lines[2].top - lines[1].top, 26) << dots;
+        add("neu", 100, 80);
+    }
+}
+
+TEST_F(TextChanges, ANumberStaysOnItsStarWhenATitleThatRanIntoItGetsSmaller)
+{
+    text_measure_by(half_as_wide_as_high);
+    const int number = add("1", 85, 52);
+    add_frame({60, 30}, {120, 90});
+    g_open.selection = {add("MONDSTEIN", 40, 28)};
+    ElementRecord& title = g_open.document.elements().back();
+    title.font_height = -70;
+    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-20); }));
+    EXPECT_EQ(g_open.document.elements()[number].top, 52);
+}
+
 TEST_F(TextChanges, GapsGoBeforeLinesRunOverEachOther)
 {
     text_measure_by(half_as_wide_as_high);
