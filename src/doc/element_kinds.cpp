@@ -33,7 +33,7 @@ KindRow doc_kind_row(ElementKind kind)
     case ElementKind::shape:
         return {txt::linie_kreis_rechteck, nullptr, command_lines, trait_drawn | trait_stretches, refuses_angle};
     case ElementKind::polygon:
-        return {txt::polygon, nullptr, command_polygon, trait_drawn | trait_gives_size, refuses_place};
+        return {txt::polygon, nullptr, command_lines, trait_drawn | trait_gives_size, refuses_place};
     case ElementKind::text:
         return {txt::text_32955, &Element::text, command_text,
                 line | trait_char_colors | trait_stretches | trait_gives_size | trait_stays_centred |

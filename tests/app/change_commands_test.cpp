@@ -108,6 +108,19 @@ TEST_F(ChangeCommands, GroupsStayTogetherAfterChangesOfSomeMembers)
     EXPECT_EQ(g_open.selection, Selection{0});  // others still leave the selection
 }
 
+TEST_F(ChangeCommands, InsertAStarWhateverShapeIsSelected)
+{
+    add_line({20, 80}, {90, 80});
+    const Elements before = elements();
+    g_open.selection = {0};
+    const UiScript user({press_button(IDOK)});
+    app_run_command(command_star_5);
+    EXPECT_TRUE(user.finished());
+    EXPECT_EQ(g_canvas.tool.mode, ToolMode::draw_shape);
+    EXPECT_EQ(elements(), before);
+    canvas_set_tool({ToolMode::select});
+}
+
 TEST_F(ChangeCommands, AFixedGroupMovesAgainOnceAllIsFreed)
 {
     add_text("Honig", 60);
