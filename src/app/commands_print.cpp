@@ -53,11 +53,9 @@ static bool prints_anyway(const std::string& warning)
                       MB_OKCANCEL | MB_ICONWARNING) == IDOK;
 }
 
-// Labels of a series that differ are printed so on each sheet. False: the user does not want to print yet.
-static bool are_labels_even()
+// False: the user does not want to print yet.
+static bool are_even(UnevenLabels uneven)
 {
-    g_document_events.leave_tool_mode();  // a text that has only been begun is no difference
-    UnevenLabels uneven = geo_find_uneven(g_open.document);
     if (prt_count_pages(g_open.document) == 1)
         uneven.changed.clear();  // on purpose
     std::string question;
@@ -77,6 +75,13 @@ static bool are_labels_even()
         app_show_with_overview();
     }
     return everywhere != Answer::cancel;
+}
+
+// Labels of a series that differ are printed so on each sheet.
+static bool are_labels_even()
+{
+    g_document_events.leave_tool_mode();  // a text that has only been begun is no difference
+    return std::ranges::all_of(geo_find_uneven(g_open.document), are_even);
 }
 
 // The file of a single label holds but the first one of its series, which would be alone on its sheet. The others come

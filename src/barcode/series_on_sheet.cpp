@@ -37,7 +37,8 @@ static void spread(Document& document, const SeriesStart& start, const std::set<
         return;  // parts of a label do not repeat
     const auto is_same = [&](const ElementRecord& element) { return ser_is_same_series(first, element); };
     const auto has_it = [&](const Elements& elements) { return std::ranges::any_of(elements, is_same); };
-    const auto companies = ser_find_companies(document, has_it);
+    const auto companies =
+        ser_find_companies(document, [&](int label) { return has_it(document.labels[label].elements); });
     const SeriesCompany* usual = ser_find_usual(companies);
     Elements brought;
     if (usual && !usual->elements.empty() && usual->labels.back() != start.label) {

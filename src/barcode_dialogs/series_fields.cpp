@@ -1,5 +1,6 @@
 #include "barcode_dialogs/series_fields.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cstdint>
 #include <cstdlib>
@@ -94,6 +95,8 @@ static std::string text_typed_in(HWND dialog, int control)
     return SendDlgItemMessageA(dialog, control, EM_GETMODIFY, 0, 0) ? ui_get_text(dialog, control) : std::string();
 }
 
+static constexpr std::string_view of_all = " von ";
+
 void ser_take_texts_off(HWND dialog)
 {
     if (!IsWindowEnabled(GetDlgItem(dialog, id_prefix)))
@@ -104,7 +107,6 @@ void ser_take_texts_off(HWND dialog)
         ui_set_text(dialog, id_prefix, first.before.starts_with(before) ? first.before : before + first.before);
         ui_set_text(dialog, id_series_suffix, first.behind.ends_with(behind) ? first.behind : first.behind + behind);
         ui_set_text(dialog, id_first, first.number);
-        static constexpr std::string_view of_all = " von ";
         if (first.behind.starts_with(of_all)) {  // 1 von 12: up to the twelfth
             ui_set_text(dialog, id_last, std::to_string(std::atoi(first.behind.c_str() + of_all.size())));
             show_count(dialog);
@@ -116,6 +118,19 @@ void ser_take_texts_off(HWND dialog)
                                 lower(ui_get_text(dialog, id_series_suffix)).starts_with(lower(last.behind));
     if (!last.number.empty() && !whole_number(dialog, id_last) && has_same_texts)
         ui_set_text(dialog, id_last, last.number);
+}
+
+// 1 von 12 becomes 1 von 20 when there are more. Who makes the third and the fourth again has typed another first one.
+static void count_all_anew(HWND dialog)
+{
+    const std::string behind = ui_get_text(dialog, id_series_suffix);
+    const bool is_new_count = !(text_typed_in(dialog, id_count) + text_typed_in(dialog, id_last)).empty();
+    if (!behind.starts_with(of_all) || !is_new_count || number_in(dialog, id_first) != 1 ||
+        !text_typed_in(dialog, id_series_suffix).empty())
+        return;
+    const size_t end = std::min(behind.find_first_not_of("0123456789", of_all.size()), behind.size());
+    if (end > of_all.size())
+        ui_set_text(dialog, id_series_suffix, std::string(of_all) + ui_get_text(dialog, id_last) + behind.substr(end));
 }
 
 void ser_on_field_left(HWND dialog, int control)
@@ -151,5 +166,6 @@ std::optional<SeriesFields> ser_read_fields(HWND dialog)
         ui_focus(dialog, wrong);
         return std::nullopt;
     }
+    count_all_anew(dialog);
     return SeriesFields{first, static_cast<int>(step), static_cast<int>(count)};
 }

@@ -1,6 +1,7 @@
 #include "barcode_dialogs/series_maker.h"
 
 #include <algorithm>
+#include <functional>
 #include <iterator>
 #include <tuple>
 #include <utility>
@@ -106,23 +107,31 @@ static bool has_only_series_of(const Elements& elements, const Elements& sheet)
     });
 }
 
-// Whether the open label is the first of its series and has more than these, while others have nothing else and none
-// has anything of its own: a shorter series may have taken the rest along before. Records fill them with it anyway.
+static bool has_series_of(const Elements& elements, const Elements& sheet)
+{
+    return std::ranges::any_of(elements, std::bind_front(ser_find_in, std::cref(sheet)));
+}
+
+// Whether the open label is the first of its series and has more than these, while others of them have nothing else and
+// none has anything of its own: a shorter series may have taken the rest along before. Records fill them with it
+// anyway.
 static bool do_others_lack_rest(const Document& document)
 {
     const Elements& open = document.elements();
-    Elements before, others;
+    Elements others;
     bool some_lack_it = false;
     for (int label = 0; label < static_cast<int>(document.labels.size()); ++label) {
-        if (label == document.current_label)
-            continue;
         const Elements& elements = document.labels[label].elements;
-        std::ranges::copy(elements, std::back_inserter(label < document.current_label ? before : others));
-        some_lack_it |= doc_is_filled(elements) && has_only_series_of(elements, open);
+        if (label == document.current_label || !has_series_of(elements, open))
+            continue;
+        if (label < document.current_label)
+            return false;
+        std::ranges::copy(elements, std::back_inserter(others));
+        some_lack_it |= has_only_series_of(elements, open);
     }
     std::erase_if(others, [&](const ElementRecord& element) { return std::ranges::count(open, element) > 0; });
-    return !doc_is_filled(before) && some_lack_it && has_only_series_of(others, open) &&
-           !has_only_series_of(open, others) && !doc_has_fields(open);
+    return some_lack_it && has_only_series_of(others, open) && !has_only_series_of(open, others) &&
+           !doc_has_fields(open);
 }
 
 // What stands beside the first element of a series, beside the others too. A series among it counts on there.
@@ -130,7 +139,7 @@ static void take_rest_along(Document& document)
 {
     const Elements first = document.elements();
     for (LabelPosition& label : document.labels)
-        if (!label.elements.empty())
+        if (has_series_of(label.elements, first))
             label.elements = first;
     ser_spread_all(document);
 }

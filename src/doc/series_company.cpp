@@ -6,15 +6,19 @@
 
 #include "doc/linked_elements.h"
 
-std::vector<SeriesCompany> ser_find_companies(const Document& sheet,
-                                              const std::function<bool(const Elements&)>& has_series)
+Elements ser_without_series(Elements elements)
+{
+    std::erase_if(elements, [](const ElementRecord& e) { return ser_is_spread(e) || e.kind == ElementKind::memo; });
+    return elements;
+}
+
+std::vector<SeriesCompany> ser_find_companies(const Document& sheet, const std::function<bool(int label)>& has_series)
 {
     std::vector<SeriesCompany> all;
     for (int label = 0; label < static_cast<int>(sheet.labels.size()); ++label) {
-        Elements elements = sheet.labels[label].elements;
-        if (!has_series(elements))
+        if (!has_series(label))
             continue;
-        std::erase_if(elements, [](const ElementRecord& e) { return ser_is_spread(e) || e.kind == ElementKind::memo; });
+        Elements elements = ser_without_series(sheet.labels[label].elements);
         const auto known = std::ranges::find_if(all, [&](const SeriesCompany& other) {
             return std::ranges::is_permutation(other.elements, elements, ser_is_alike);
         });

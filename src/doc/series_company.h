@@ -4,14 +4,15 @@
 
 #include "doc/document.h"
 
-// What stands beside a series, and on which labels it is the same. Other series go on by themselves, and the
-// catalogue's mark is for one label alone.
+// What stands beside the series of a label. They go on by themselves, and the catalogue's mark is for one label alone.
+Elements ser_without_series(Elements elements);
+
+// What stands beside a series, and on which labels it is the same.
 struct SeriesCompany {
     Elements elements;
     std::vector<int> labels;
 };
-std::vector<SeriesCompany> ser_find_companies(const Document& sheet,
-                                              const std::function<bool(const Elements&)>& has_series);
+std::vector<SeriesCompany> ser_find_companies(const Document& sheet, const std::function<bool(int label)>& has_series);
 // What most labels have. Of two it is the second's: a series is designed on its first one, which may have been changed
 // since. nullptr: they have contents of their own.
 const SeriesCompany* ser_find_usual(const std::vector<SeriesCompany>& companies);

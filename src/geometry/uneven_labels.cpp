@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <iterator>
 #include <map>
 #include <ranges>
 #include <utility>
@@ -57,10 +58,44 @@ static bool lie_on_each_other(const Document& sheet, const std::vector<UnevenEle
     return false;
 }
 
-UnevenLabels geo_find_uneven(const Document& sheet)
+static std::vector<std::set<int>> find_groups(const Document& sheet)
+{
+    struct Group {
+        Elements elements;  // of all its labels, each once
+        std::set<int> labels;
+    };
+    std::vector<Group> groups;
+    for (int label = 0; label < static_cast<int>(sheet.labels.size()); ++label) {
+        const Elements& elements = sheet.labels[label].elements;
+        if (!has_series(elements))
+            continue;
+        auto group = std::ranges::find_if(groups, [&](const Group& other) {
+            return std::ranges::any_of(elements, std::bind_front(ser_find_in, std::cref(other.elements)));
+        });
+        if (group == groups.end())
+            group = groups.insert(group, Group());
+        std::ranges::copy(without(elements, group->elements), std::back_inserter(group->elements));
+        group->labels.insert(label);
+    }
+    std::vector<std::set<int>> labels;
+    std::set<int> all;
+    for (Group& group : groups) {
+        group.elements = ser_without_series(std::move(group.elements));
+        labels.push_back(group.labels);
+        all.merge(std::set(group.labels));
+    }
+    const bool is_one_lettering = std::ranges::any_of(groups, [&](const Group& group) {
+        return std::ranges::all_of(groups,
+                                   [&](const Group& other) { return without(other.elements, group.elements).empty(); });
+    });
+    return is_one_lettering ? std::vector{all} : labels;
+}
+
+static UnevenLabels find_uneven_among(const Document& sheet, const std::set<int>& labels)
 {
     UnevenLabels uneven;
-    const std::vector<SeriesCompany> all = ser_find_companies(sheet, has_series);
+    uneven.labels = labels;
+    const std::vector<SeriesCompany> all = ser_find_companies(sheet, [&](int label) { return labels.contains(label); });
     const SeriesCompany* usual = ser_find_usual(all);
     if (!usual)
         return uneven;
@@ -83,6 +118,14 @@ UnevenLabels geo_find_uneven(const Document& sheet)
     return uneven;
 }
 
+std::vector<UnevenLabels> geo_find_uneven(const Document& sheet)
+{
+    std::vector<UnevenLabels> uneven;
+    for (const std::set<int>& labels : find_groups(sheet))
+        uneven.push_back(find_uneven_among(sheet, labels));
+    return uneven;
+}
+
 static Elements without_memo(Elements elements)
 {
     doc_remove_elements(elements, [](const ElementRecord& element) { return element.kind == ElementKind::memo; });
@@ -90,17 +133,16 @@ static Elements without_memo(Elements elements)
 }
 
 // Labels that have something else there keep it.
-static void take_changes_of_first(Document& sheet, const std::vector<UnevenElement>& changes)
+static void take_changes_of_first(Document& sheet, const UnevenLabels& uneven)
 {
-    const int first = static_cast<int>(std::ranges::find_if(sheet.labels, has_series, &LabelPosition::elements) -
-                                       sheet.labels.begin());
+    const int first = *uneven.labels.begin();
     Elements come, go;
-    for (const auto& [label, element] : changes)
+    for (const auto& [label, element] : uneven.first_and_others)
         (label == first ? come : go).push_back(element);
     const Elements source = without_memo(sheet.labels[first].elements);
-    for (LabelPosition& label : sheet.labels | std::views::drop(first + 1)) {
-        Elements& elements = label.elements;
-        if (!has_series(elements) || !without(go, elements).empty())
+    for (const int label : uneven.labels | std::views::drop(1)) {
+        Elements& elements = sheet.labels[label].elements;
+        if (!without(go, elements).empty())
             continue;
         Elements copies = source;
         doc_remove_elements(copies, [&](const ElementRecord& element) {
@@ -114,12 +156,11 @@ static void take_changes_of_first(Document& sheet, const std::vector<UnevenEleme
 void geo_make_even(Document& sheet, const UnevenLabels& uneven)
 {
     if (!uneven.first_and_others.empty())
-        return take_changes_of_first(sheet, uneven.first_and_others);
+        return take_changes_of_first(sheet, uneven);
     std::map<int, Elements> sources;  // whole: their order tells what lies below what
     for (const UnevenElement& missing : uneven.missing_elsewhere)
         sources.emplace(missing.label, without_memo(sheet.labels[missing.label].elements));
     for (const auto& [source, elements] : sources)
-        for (LabelPosition& label : sheet.labels)
-            if (has_series(label.elements))
-                geo_merge_copies(label.elements, elements, Likes::kept);
+        for (const int label : uneven.labels)
+            geo_merge_copies(sheet.labels[label].elements, elements, Likes::kept);
 }

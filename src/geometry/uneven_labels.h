@@ -1,4 +1,5 @@
 #pragma once
+#include <set>
 #include <vector>
 
 #include "doc/document.h"
@@ -10,13 +11,15 @@ struct UnevenElement {
     ElementRecord element;
 };
 struct UnevenLabels {
+    std::set<int> labels;  // that are compared with each other
     std::vector<UnevenElement> missing_elsewhere;
     std::vector<UnevenElement> changed;  // on one label alone, or lettered one by one
     // Changed or deleted on the first one, where the series is designed: what it has there, and what the others have
     // instead.
     std::vector<UnevenElement> first_and_others;
 };
-// Nothing when the labels of a sheet have contents of their own.
-UnevenLabels geo_find_uneven(const Document& sheet);
+// Nothing for labels that have contents of their own. Series that follow each other on the sheet are compared together
+// while there is one lettering for all; else each is a group for itself, such as the plants of a seed order.
+std::vector<UnevenLabels> geo_find_uneven(const Document& sheet);
 // What is missing comes to all labels of the series, or they take the changes of the first.
 void geo_make_even(Document& sheet, const UnevenLabels& uneven);

@@ -325,6 +325,43 @@ TEST_F(BarcodeDialogs, ANumberIsTypedWithWhatStandsBesideIt)
     }
 }
 
+TEST_F(BarcodeDialogs, MoreOrFewerAreCountedAnew)
+{
+    ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "1", .prefix = "T", .suffix = " von 2 St.", .count = 2}));
+    const auto type = [](int control, const char* typed) {
+        return [=](HWND dialog) {
+            const HWND field = GetDlgItem(shown_page(dialog), control);
+            SetFocus(field);
+            SendMessageA(field, EM_SETSEL, 0, -1);
+            SendMessageA(field, EM_REPLACESEL, TRUE, reinterpret_cast<LPARAM>(typed));
+            return fill_in_page({}, {}, IDOK)(dialog);
+        };
+    };
+    UiScript user({type(102, "3"), type(103, "2"), type(100, "2")});
+    for (const char* numbers : {"T1 von 3 St.;T2 von 3 St.;T3 von 3 St.;", "T1 von 2 St.;T2 von 2 St.;",
+                                "T2 von 2 St.;T3 von 2 St.;"}) {  // those that are made again
+        ser_show_series_sheet(nullptr, SeriesPage::number);
+        EXPECT_EQ(shown_numbers(), numbers);
+    }
+}
+
+TEST_F(BarcodeDialogs, TheSecondSeriesOfASheetTakesItsOwnRestAlong)
+{
+    const auto make = [](int label, const char* plant, const char* first) {
+        doc_switch_label(label);
+        g_open.document.elements() = {text_new_element(plant)};
+        g_open.selection.clear();
+        return ser_make_number_series(nullptr, {.first = first, .count = 2});
+    };
+    ASSERT_TRUE(make(0, "Rosa", "147"));
+    ASSERT_TRUE(make(2, "Acer", "149"));
+    std::string shown;
+    for (const LabelPosition& label : g_open.document.labels)
+        for (const ElementRecord& element : label.elements)
+            shown += element.text + ";";
+    EXPECT_EQ(shown, "Rosa;147;Rosa;148;Acer;149;Acer;150;");
+}
+
 TEST_F(BarcodeDialogs, ASeriesEndsWithTheTextsThatItBeginsWith)
 {
     const auto end_with = [](const char* last) {

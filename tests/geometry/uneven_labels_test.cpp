@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <iterator>
 #include <sstream>
 
 #include "geometry/sample_label.h"
@@ -13,27 +15,33 @@ static ElementRecord text(int top, const char* content)
     return element;
 }
 
-static ElementRecord number(int label)
+static ElementRecord number(int series, int label)
 {
     ElementRecord element = text(50, "");
-    element.kind = ElementKind::running_number, element.link_number = 1;
+    element.kind = ElementKind::running_number, element.link_number = series;
     element.text = std::to_string(label + 1), element.series_count = 240 - label;
     return element;
 }
 
-// Labels of a series that have these texts besides, each at a height of its own: "Saal Saal+Einlass Saal"
+// Labels of a series that have these texts besides, each at a height of its own: "Saal Saal+Einlass Saal". With |
+// begins another series.
 static Document sheet_with(const std::string& contents)
 {
     Document sheet;
     sheet.labels.clear();
     std::istringstream labels(contents);
+    int series = 1;
     for (std::string label; labels >> label;) {
+        if (label == "|") {
+            ++series;
+            continue;
+        }
         LabelPosition position;
         std::istringstream texts(label);
         for (std::string one; std::getline(texts, one, '+');)
             if (one != "-")
                 position.elements.push_back(text(one == "Einlass" ? 30 : 10, one.c_str()));
-        position.elements.push_back(number(static_cast<int>(sheet.labels.size())));
+        position.elements.push_back(number(series, static_cast<int>(sheet.labels.size())));
         sheet.labels.push_back(std::move(position));
     }
     return sheet;
@@ -51,26 +59,37 @@ TEST(UnevenLabels, AreThoseThatGotSomethingLaterThanTheOthers)
 {
     const struct {
         const char *sheet, *missing, *changed, *first_and_others, *made_even;
-    } cases[] = {{"Saal+Einlass Saal Saal", "Einlass0 ", "", "", "Saal+Einlass Saal+Einlass Saal+Einlass"},
-                 {"Foyer Saal Saal", "", "", "Foyer0 Saal1 ", "Foyer Foyer Foyer"},
-                 {"Einlass Saal Saal", "", "", "Einlass0 Saal1 ", "Einlass Einlass Einlass"},
-                 {"Saal Saal+Einlass Saal+Einlass", "", "", "Einlass1 ", "Saal Saal Saal"},
-                 {"Foyer Saal", "", "", "Foyer0 Saal1 ", "Foyer Foyer"},  // the others are on further sheets
-                 {"Saal Saal - Saal", "Saal0 ", "", "", "Saal Saal Saal Saal"},
-                 {"Saal Saal Foyer Saal+Einlass", "Einlass3 ", "Foyer2 ", "",
-                  "Saal+Einlass Saal+Einlass Foyer+Einlass Saal+Einlass"},
-                 {"Anna Bert Cora", "", "", "", "Anna Bert Cora"},
-                 {"Foyer Saal Saal+Einlass Saal", "Einlass2 ", "", "Foyer0 Saal1 ", "Foyer Foyer Foyer+Einlass Foyer"},
-                 {"Foyer Saal Keller Saal", "", "Keller2 ", "Foyer0 Saal1 ", "Foyer Foyer Keller Foyer"},
-                 {"- Keller Saal -", "", "Keller1 Saal2 ", "", "- Keller Saal -"},
-                 {"Saal+Einlass Saal+Einlass", "", "", "", "Saal+Einlass Saal+Einlass"}};
+    } cases[] = {
+        {"Saal+Einlass Saal Saal", "Einlass0 ", "", "", "Saal+Einlass Saal+Einlass Saal+Einlass"},
+        {"Foyer Saal Saal", "", "", "Foyer0 Saal1 ", "Foyer Foyer Foyer"},
+        {"Einlass Saal Saal", "", "", "Einlass0 Saal1 ", "Einlass Einlass Einlass"},
+        {"Saal Saal+Einlass Saal+Einlass", "", "", "Einlass1 ", "Saal Saal Saal"},
+        {"Foyer Saal", "", "", "Foyer0 Saal1 ", "Foyer Foyer"},  // the others are on further sheets
+        {"Saal Saal - Saal", "Saal0 ", "", "", "Saal Saal Saal Saal"},
+        {"Saal Saal Foyer Saal+Einlass", "Einlass3 ", "Foyer2 ", "",
+         "Saal+Einlass Saal+Einlass Foyer+Einlass Saal+Einlass"},
+        {"Anna Bert Cora", "", "", "", "Anna Bert Cora"},
+        {"Foyer Saal Saal+Einlass Saal", "Einlass2 ", "", "Foyer0 Saal1 ", "Foyer Foyer Foyer+Einlass Foyer"},
+        {"Foyer Saal Keller Saal", "", "Keller2 ", "Foyer0 Saal1 ", "Foyer Foyer Keller Foyer"},
+        {"- Keller Saal -", "", "Keller1 Saal2 ", "", "- Keller Saal -"},
+        {"Saal+Einlass Saal+Einlass", "", "", "", "Saal+Einlass Saal+Einlass"},
+        {"Rose Rose Rose | Ahorn Ahorn", "", "", "", "Rose Rose Rose | Ahorn Ahorn"},
+        {"Rose Rose Rose | Ahorn -", "Ahorn3 ", "", "", "Rose Rose Rose | Ahorn Ahorn"},
+        {"Rose - - | Ahorn -", "Rose0 Ahorn3 ", "", "", "Rose Rose Rose | Ahorn Ahorn"},
+        {"Rose Rose Rose | Eiche Ahorn Ahorn", "", "", "Eiche3 Ahorn4 ", "Rose Rose Rose | Eiche Eiche Eiche"}};
     for (const auto& [contents, missing, changed, first_and_others, made_even] : cases) {
         Document sheet = sheet_with(contents);
-        const UnevenLabels uneven = geo_find_uneven(sheet);
-        EXPECT_EQ(texts_of(uneven.missing_elsewhere), missing) << contents;
-        EXPECT_EQ(texts_of(uneven.changed), changed) << contents;
-        EXPECT_EQ(texts_of(uneven.first_and_others), first_and_others) << contents;
-        geo_make_even(sheet, uneven);
+        UnevenLabels found;
+        for (const UnevenLabels& uneven : geo_find_uneven(sheet)) {
+            std::ranges::copy(uneven.missing_elsewhere, std::back_inserter(found.missing_elsewhere));
+            std::ranges::copy(uneven.changed, std::back_inserter(found.changed));
+            std::ranges::copy(uneven.first_and_others, std::back_inserter(found.first_and_others));
+            geo_make_even(sheet, uneven);
+        }
+        EXPECT_EQ(texts_of(found.missing_elsewhere), missing) << contents;
+        EXPECT_EQ(texts_of(found.changed), changed) << contents;
+        EXPECT_EQ(texts_of(found.first_and_others), first_and_others) << contents;
         EXPECT_EQ(sheet.labels, sheet_with(made_even).labels) << contents;
     }
+    EXPECT_EQ(geo_find_uneven(sheet_with("Saal - | - -")).size(), 1u) << "one lettering for all";
 }
