@@ -214,6 +214,8 @@ static void place_in_corner(const Scene& scene, ElementRecord& element)
 static void place_new(const Scene& scene, ElementRecord& element)
 {
     const auto typed = canvas_typed_text();
+    if (typed)
+        canvas_forget_place_begun(scene.document.elements()[*typed]);
     if (typed && element.is_text())
         return place_behind(scene, scene.document.elements()[*typed], element);
     if (!typed)

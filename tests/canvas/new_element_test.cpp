@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <string_view>
+
 #include "canvas/new_element.h"
+#include "canvas/selecting.h"
 #include "canvas/text_input.h"
 #include "geometry/label_shape.h"
 #include "geometry/sample_label.h"
@@ -57,4 +60,20 @@ TEST(NewTexts, StandOnTheirDiscAlsoBelowAPicture)
     const Elements placed = number;
     geo_leave_cut_corner(g_open.scene(), number);
     EXPECT_EQ(number, placed);
+}
+
+TEST(NewTexts, BelowALineThatHasMovedBackKeepItThere)
+{
+    WorkSurface surface;
+    surface.click({g_open.view.shown_width_px() - 40, 20});
+    for (const char letter : std::string_view("Ruderboot"))
+        canvas_type_character(letter);
+    const LONG start = surface.box(0).left;
+    ElementRecord number = text_new_element("Nr. 1");
+    canvas_place_new_element(number);
+    EXPECT_TRUE(canvas_insert_element(number));
+    ASSERT_EQ(surface.box(1).left, start);
+    canvas_select({0});
+    canvas_type_character('R');
+    EXPECT_EQ(surface.box(0).left, start);
 }
