@@ -91,7 +91,7 @@ TEST_F(RecordSheet, PrintsChosenRecordsInTheirCopiesAndLeavesTheLabelAsItWas)
     UiScript script({press_button(id_next),  // nothing is selected: refused
                      select_and_click({1, 4, 2}, id_next),
                      [&](HWND wizard) {
-                         select_rows(wizard, {1});
+                         select_rows(wizard, {0, 1});
                          shown = g_open.document.elements()[0].text;
                          return PostMessageA(list_of(wizard), WM_CHAR, '3', 1) != 0;
                      },
@@ -122,7 +122,7 @@ TEST_F(RecordSheet, PrintsChosenRecordsInTheirCopiesAndLeavesTheLabelAsItWas)
     EXPECT_EQ(user.told, std::vector<std::string>{"Bitte markieren Sie einen Datensatz!"});
     EXPECT_EQ(shown, word + "R3");
     EXPECT_EQ(names, word + "R1 " + word + "R2 " + word + "R3 " + word + "R5 ");
-    EXPECT_EQ(copies, "1 1 3 1 ");
+    EXPECT_EQ(copies, "1 3 3 1 ");
     EXPECT_EQ(g_open.document, design);
     EXPECT_FALSE(g_open.modified);
 
@@ -131,7 +131,7 @@ TEST_F(RecordSheet, PrintsChosenRecordsInTheirCopiesAndLeavesTheLabelAsItWas)
     std::string printed;
     for (const PrintedWord& label : pages[0].words)
         printed += label.text.substr(word.size()) + " ";
-    EXPECT_EQ(printed, "R1 R2 R3 R3 R3 R5 ");
+    EXPECT_EQ(printed, "R1 R2 R2 R2 R3 R3 R3 R5 ");
 }
 
 TEST_F(RecordSheet, KeysSelectRecordsOnceTheFirstFieldIsChosen)
@@ -155,7 +155,7 @@ TEST_F(RecordSheet, KeysSelectRecordsOnceTheFirstFieldIsChosen)
 TEST_F(RecordSheet, EnterInTheSearchSearches)
 {
     constexpr int search_field = 103, search_text = 100;
-    std::string all, among_found;
+    std::string all, among_found, still_among_found;
     const auto search = [](HWND wizard, const char* town, bool within, int focused) {
         HWND page = shown_page(wizard);
         SendDlgItemMessageA(page, search_field, CB_SETCURSEL, 1, 0);
@@ -172,6 +172,10 @@ TEST_F(RecordSheet, EnterInTheSearchSearches)
                      },
                      [&](HWND wizard) {
                          among_found = column(wizard, 2);
+                         return search(wizard, "u", true, search_text);
+                     },
+                     [&](HWND wizard) {
+                         still_among_found = column(wizard, 2);
                          return press(wizard, IDCANCEL), true;
                      },
                      [&](HWND wizard) {
@@ -182,6 +186,7 @@ TEST_F(RecordSheet, EnterInTheSearchSearches)
     EXPECT_TRUE(script.finished());
     EXPECT_EQ(all, "Ulm Ulm Unna ");
     EXPECT_EQ(among_found, "Ulm Ulm ");
+    EXPECT_EQ(still_among_found, "Ulm Ulm ");
 }
 
 TEST_F(RecordSheet, IsClosedWithItsSearchOnceThatHasPrinted)
