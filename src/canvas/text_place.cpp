@@ -15,9 +15,9 @@
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/groups.h"
+#include "geometry/making_room.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
-#include "geometry/stacking.h"
 #include "support/measure.h"
 #include "text/new_text.h"
 

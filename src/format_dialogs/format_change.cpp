@@ -23,7 +23,6 @@
 #include "geometry/orientation.h"
 #include "geometry/quarter_turn.h"
 #include "geometry/resizing.h"
-#include "geometry/stacking.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 

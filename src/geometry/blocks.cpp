@@ -1,10 +1,12 @@
 #include "geometry/blocks.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "geometry/selection.h"
 #include "geometry/widest_appearance.h"
 
@@ -36,6 +38,29 @@ RECT geo_box_round(const std::vector<Block>& blocks)
     return all;
 }
 
+static bool belongs_to(const BlockLine& line, const RECT& box)
+{
+    const RECT& first = line.blocks.front().box;
+    const auto is_beside = [&](const Block& other) {
+        return box.left >= other.box.right || box.right <= other.box.left;
+    };
+    return box.top < (first.top + first.bottom) / 2 && std::ranges::all_of(line.blocks, is_beside);
+}
+
+std::vector<BlockLine> geo_lines_of(std::vector<Block> blocks)
+{
+    std::ranges::stable_sort(blocks, {}, [](const Block& block) { return block.box.top; });
+    std::vector<BlockLine> lines;
+    for (Block& block : blocks) {
+        if (lines.empty() || !belongs_to(lines.back(), block.box))
+            lines.push_back({{}, block.box});
+        BlockLine& line = lines.back();
+        line.box = geo_unite(line.box, block.box);
+        line.blocks.push_back(std::move(block));
+    }
+    return lines;
+}
+
 static bool may_move(const ElementRecord& element, POINT way)
 {
     if (element.has_state(state_locked | state_background | state_kept_in_place))
@@ -58,4 +83,15 @@ void geo_move_block(Document& document, const View& view, const Block& block, PO
     const POINT on_label = geo_label_direction(view, way);
     for (const int member : whole.members)
         geo_move_element(document.elements()[member], on_label.x, on_label.y);
+}
+
+bool geo_take_places(Document& document, const View& view, Document placed)
+{
+    const auto stays = [&](const ElementRecord& before, const ElementRecord& element) {
+        return geo_stays_on_label({document, view}, before, element);
+    };
+    if (!std::ranges::equal(document.elements(), placed.elements(), stays))
+        return false;
+    document = std::move(placed);
+    return true;
 }

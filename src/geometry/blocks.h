@@ -17,6 +17,16 @@ struct Block {
 std::vector<Block> geo_blocks_of(const Scene& units, const Selection& selection);
 RECT geo_box_round(const std::vector<Block>& blocks);
 
+// What stands beside each other, such as a name and its price, is one line and stays so.
+struct BlockLine {
+    std::vector<Block> blocks;
+    RECT box = {};
+};
+// From top to bottom; those upon each other in the order of the blocks
+std::vector<BlockLine> geo_lines_of(std::vector<Block> blocks);
+
 bool geo_may_move(const Elements& elements, const Block& block, POINT way);
 // Moves a block and what else is in its group; one that is fixed or tied to a help line stays.
 void geo_move_block(Document& document, const View& view, const Block& block, POINT way);
+// False, and nothing has moved: one has no room there.
+bool geo_take_places(Document& document, const View& view, Document placed);

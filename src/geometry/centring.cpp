@@ -138,6 +138,13 @@ static int way_to_middle(const Scene& units, const ElementRecord& text)  // twic
     return room.left + room.right - box.left - box.right;
 }
 
+View geo_view_to_read(View view, const ElementRecord& text)
+{
+    if (text.angle % 90 == 0)
+        view.orientation = text.angle;
+    return view;
+}
+
 bool geo_stands_in_middle(const Scene& scene, int index)
 {
     constexpr int unseen = 2;

@@ -14,6 +14,8 @@ void geo_keep_centred(const Scene& scene, ElementRecord& element, bool on);     
 // or shorter. One that begins where lines beside the middle do belongs to them and keeps its start.
 bool geo_stands_in_middle(const Scene& scene, int element);
 void geo_put_in_middle(const Scene& scene, ElementRecord& text);
+// The lines of a spine are turned and stand below each other all the same: the view in which such a text is level
+View geo_view_to_read(View view, const ElementRecord& text);
 
 // The commands that move an element of the edited label to the middle of the label or of its work area, with its group
 // as a whole. False when the element may not move by itself.

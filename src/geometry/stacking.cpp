@@ -1,20 +1,15 @@
 #include "geometry/stacking.h"
 
 #include <algorithm>
+#include <cstdint>
 #include <cstdlib>
-#include <iterator>
-#include <map>
-#include <optional>
-#include <ranges>
 #include <utility>
 #include <vector>
 
 #include "geometry/blocks.h"
 #include "geometry/element_box.h"
-#include "geometry/groups.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
-#include "geometry/selection.h"
 #include "support/gdi.h"
 
 int geo_get_highest(const Document& document, const View& view, const Selection& selection)
@@ -26,38 +21,6 @@ int geo_get_highest(const Document& document, const View& view, const Selection&
 }
 
 namespace {
-// What stands beside each other, such as a name and its price, is one line and stays so.
-struct Line {
-    std::vector<Block> blocks;
-    RECT box = {};
-};
-}  // namespace
-
-static bool belongs_to(const Line& line, const RECT& box)
-{
-    const RECT& first = line.blocks.front().box;
-    const auto is_beside = [&](const Block& other) {
-        return box.left >= other.box.right || box.right <= other.box.left;
-    };
-    return box.top < (first.top + first.bottom) / 2 && std::ranges::all_of(line.blocks, is_beside);
-}
-
-// From top to bottom; those upon each other in the order in which they were selected
-static std::vector<Line> lines_of(std::vector<Block> blocks)
-{
-    std::ranges::stable_sort(blocks, {}, [](const Block& block) { return block.box.top; });
-    std::vector<Line> lines;
-    for (Block& block : blocks) {
-        if (lines.empty() || !belongs_to(lines.back(), block.box))
-            lines.push_back({{}, block.box});
-        Line& line = lines.back();
-        line.box = geo_unite(line.box, block.box);
-        line.blocks.push_back(std::move(block));
-    }
-    return lines;
-}
-
-namespace {
 struct Move {
     const Block* block;
     int64_t across = 0, down = 0;
@@ -65,17 +28,6 @@ struct Move {
 }  // namespace
 
 // False, and nothing has moved: one has no room there.
-static bool take_places(Document& document, const View& view, Document placed)
-{
-    const auto stays = [&](const ElementRecord& before, const ElementRecord& element) {
-        return geo_stays_on_label({document, view}, before, element);
-    };
-    if (!std::ranges::equal(document.elements(), placed.elements(), stays))
-        return false;
-    document = std::move(placed);
-    return true;
-}
-
 static bool move_blocks(Document& document, const View& view, const std::vector<Move>& moves, bool may_stick_out)
 {
     Document placed = document;
@@ -85,13 +37,13 @@ static bool move_blocks(Document& document, const View& view, const std::vector<
         geo_move_block(placed, view, *block, {static_cast<LONG>(across), static_cast<LONG>(down)});
     }
     if (!may_stick_out)
-        return take_places(document, view, std::move(placed));
+        return geo_take_places(document, view, std::move(placed));
     document = std::move(placed);
     return true;
 }
 
 // Puts lines at these heights.
-static bool place_lines(Document& document, const View& view, const std::vector<Line>& lines,
+static bool place_lines(Document& document, const View& view, const std::vector<BlockLine>& lines,
                         const std::vector<int64_t>& tops, bool may_stick_out)
 {
     std::vector<Move> moves;
@@ -103,8 +55,8 @@ static bool place_lines(Document& document, const View& view, const std::vector<
 
 bool geo_stack_by_lines(Document& document, const View& view, const Selection& selection, int line, StackFrom from)
 {
-    const std::vector<Line> lines =
-        lines_of(geo_blocks_of({document, geo_unit_view(document, view.orientation)}, selection));
+    const std::vector<BlockLine> lines =
+        geo_lines_of(geo_blocks_of({document, geo_unit_view(document, view.orientation)}, selection));
     if (lines.empty())
         return true;
     const int64_t way_down = int64_t{line} * static_cast<int>(lines.size() - 1);
@@ -116,7 +68,7 @@ bool geo_stack_by_lines(Document& document, const View& view, const Selection& s
 }
 
 // Side by side, the leftmost stays
-static bool space_out(Document& document, const View& view, Line row, int gap)
+static bool space_out(Document& document, const View& view, BlockLine row, int gap)
 {
     std::ranges::stable_sort(row.blocks, {}, [](const Block& block) { return block.box.left; });
     std::vector<Move> moves;
@@ -130,8 +82,8 @@ static bool space_out(Document& document, const View& view, Line row, int gap)
 
 bool geo_stack_with_gap(Document& document, const View& view, const Selection& selection, int gap)
 {
-    const std::vector<Line> lines =
-        lines_of(geo_blocks_of({document, geo_unit_view(document, view.orientation)}, selection));
+    const std::vector<BlockLine> lines =
+        geo_lines_of(geo_blocks_of({document, geo_unit_view(document, view.orientation)}, selection));
     if (lines.empty())
         return true;
     if (lines.size() == 1)
@@ -141,220 +93,11 @@ bool geo_stack_with_gap(Document& document, const View& view, const Selection& s
     const bool are_texts = first.is_plain_text() || first.kind == ElementKind::db_field;
     int64_t top = are_texts ? lines.front().box.top : std::max(lines.front().box.top, 0L);
     std::vector<int64_t> tops;
-    for (const Line& line : lines) {
+    for (const BlockLine& line : lines) {
         tops.push_back(top);
         top += height_of(line.box) + int64_t{gap};
     }
     return place_lines(document, view, lines, tops, are_texts);
-}
-
-View geo_view_to_read(View view, const ElementRecord& text)
-{
-    if (text.angle % 90 == 0)
-        view.orientation = text.angle;
-    return view;
-}
-
-namespace {
-// Where others make room: below texts that are seen level, or beside them, in a view in which they run down
-enum Side { below = 0, beside = 270 };
-
-struct PlacedText {
-    int element;
-    RECT before, now;           // as it is read, label units
-    Selection grounds;          // on which it stands: a number in its circle, a title on its band
-    RECT on_grounds, on_label;  // from where to where it may go
-    bool is_new = false;
-    size_t line = 0;  // from the top; those beside each other on one ground are a line
-};
-
-// A text and one that stands below it in one column
-struct Neighbours {
-    size_t above, below;   // their lines
-    int64_t least, usual;  // how much farther down the lower one goes; gaps give way first
-    bool is_close;
-};
-}  // namespace
-
-using Grounds = std::map<int, RECT>;  // shapes and pictures
-
-// A text that may not move is its own ground.
-static PlacedText placed_text(const Scene& before, const Document& now, int text, Grounds grounds)
-{
-    const auto box_in = [&](const Document& document) {
-        return geo_blocks_of({document, before.view}, {text}).front().box;
-    };
-    const RECT box = box_in(before.document), new_box = box_in(now);
-    RECT room = geo_get_room(now, before.view);
-    room.bottom -= 2;  // where a g would lose its end
-    room = geo_unite(room, geo_unite(box, new_box));
-    PlacedText placed = {text, box, new_box, {}, room, room};
-    Block group = {{text}};
-    geo_extend_selection_to_groups(before.document.elements(), group.members);
-    if (!geo_may_move(before.document.elements(), group, {0, 1}))
-        grounds[text] = placed.on_label = box;
-    for (const auto& [element, ground] : grounds) {
-        const bool sticks_out = box.left < ground.left || box.right > ground.right;
-        if (sticks_out || !PtInRect(&ground, {box.left, (box.top + box.bottom) / 2}))
-            continue;
-        placed.grounds.push_back(element);
-        RECT& free = placed.on_grounds;
-        if (height_of(placed.now) <= height_of(ground))  // else it has outgrown it
-            free.top = std::max(free.top, ground.top), free.bottom = std::min(free.bottom, ground.bottom);
-    }
-    placed.on_grounds = geo_unite(placed.on_grounds, box);
-    return placed;
-}
-
-static std::vector<PlacedText> placed_texts(const Scene& before, const Document& now, Side side)
-{
-    const Elements& elements = before.document.elements();
-    Grounds grounds;
-    for (int i = 0; i < static_cast<int>(elements.size()); ++i)
-        if (elements[i].is_drawn() || elements[i].has_picture())
-            grounds[i] = geo_get_exact_box(before, elements[i]);
-    std::vector<PlacedText> texts;
-    for (int i = 0; i < static_cast<int>(elements.size()); ++i)
-        if (elements[i].is_text() && !elements[i].is_arc_text() && !elements[i].is_circle_part() &&
-            geo_add_orientation(before.view, elements[i].angle) == side)
-            texts.push_back(placed_text(before, now, i, grounds));
-    return texts;
-}
-
-static bool stands_above(const PlacedText& text, const PlacedText& other, Side side)
-{
-    const RECT &box = text.before, &next = other.before;
-    if (side == beside)  // lines close below each other do not stand beside each other
-        return next.top >= box.bottom && std::min(box.right, next.right) - std::max(box.left, next.left) >
-                                             std::min(width_of(box), width_of(next)) / 3;
-    const RECT reach = geo_unite(box, text.now), next_reach = geo_unite(next, other.now);
-    const auto middle = [](const RECT& box) { return (box.top + box.bottom) / 2; };
-    return reach.left < next_reach.right && next_reach.left < reach.right &&
-           ((next.top > middle(box) && !text.is_new) || middle(next) > box.bottom);
-}
-
-static bool has_new_size(const PlacedText& text) { return !EqualRect(&text.before, &text.now); }
-
-static Neighbours neighbours(const PlacedText& above, const PlacedText& below, Side side, bool is_line_added)
-{
-    const int old_height = height_of(above.before), new_height = height_of(above.now);
-    const int letters = side == beside ? width_of(above.before) : old_height;
-    const int gap = below.before.top - above.before.bottom;  // negative: it begins in the room below the letters
-    const int overlap = above.is_new ? 0 : std::min(gap, 0) * new_height / std::max(old_height, 1);
-    const bool is_next = above.grounds == below.grounds && !above.is_new;  // not below a coloured band
-    const bool has_empty_line =                                            // an added line may take its place
-        side != beside && !is_line_added && below.line == above.line + 1 && gap < letters * 7 / 4;
-    const bool is_close = is_next && (gap < letters * 3 / 4 || has_empty_line);
-    const bool grow_together = has_empty_line && has_new_size(above) && has_new_size(below);
-    const int close_gap = std::max(gap, 0) * (grow_together ? new_height : old_height) / std::max(old_height, 1);
-    const int usual_gap = is_close ? close_gap : 0;
-    const int64_t least = above.now.bottom + overlap - below.now.top;
-    return {above.line, below.line, least, least + usual_gap, is_close};
-}
-
-// From the upper lines to the lower ones
-static std::vector<Neighbours> find_neighbours(std::vector<PlacedText>& texts, Side side)
-{
-    std::map<std::pair<Selection, int>, std::vector<Block>> places;
-    for (int i = 0; i < static_cast<int>(texts.size()); ++i)
-        places[{texts[i].grounds, side == beside ? i : 0}].push_back({{i}, texts[i].before});
-    std::vector<Line> lines;
-    for (auto& [grounds, blocks] : places)
-        std::ranges::move(lines_of(std::move(blocks)), std::back_inserter(lines));
-    std::ranges::stable_sort(lines, {}, [](const Line& line) { return line.box.top; });
-    for (size_t line = 0; line < lines.size(); ++line)
-        for (const Block& block : lines[line].blocks)
-            texts[block.members.front()].line = line;
-    const bool is_line_added = std::ranges::any_of(texts, &PlacedText::is_new);
-    std::vector<Neighbours> found;
-    for (const PlacedText& below : texts)
-        for (const PlacedText& above : texts)
-            if (above.line < below.line && !below.is_new && stands_above(above, below, side))
-                found.push_back(neighbours(above, below, side, is_line_added));
-    std::ranges::sort(found, {}, &Neighbours::below);
-    return found;
-}
-
-// How far each line goes down so that none runs over another. Nothing: they have no room.
-static std::optional<std::vector<int64_t>> find_ways(const std::vector<PlacedText>& texts,
-                                                     const std::vector<Neighbours>& pairs, bool leaves_grounds)
-{
-    const auto room_of = [&](const PlacedText& text) { return leaves_grounds ? text.on_label : text.on_grounds; };
-    std::vector<int64_t> ways(texts.size());
-    for (const Neighbours& pair : pairs)
-        if (pair.is_close)
-            ways[pair.below] = INT16_MIN;  // it also follows upwards
-    for (const Neighbours& pair : pairs)
-        ways[pair.below] = std::max(ways[pair.below], ways[pair.above] + pair.usual);
-    for (const PlacedText& text : texts)
-        ways[text.line] = std::min<int64_t>(ways[text.line], room_of(text).bottom - text.now.bottom);
-    for (const Neighbours& pair : std::views::reverse(pairs))
-        ways[pair.above] = std::min(ways[pair.above], ways[pair.below] - pair.least);
-    const auto has_room = [&](const PlacedText& text) { return text.now.top + ways[text.line] >= room_of(text).top; };
-    return std::ranges::all_of(texts, has_room) ? std::optional(ways) : std::nullopt;
-}
-
-// A ground goes as far as all texts that make room on it, and what else is in a group with texts as far as these.
-static int64_t way_of(const Elements& elements, int element, const std::vector<PlacedText>& texts,
-                      const std::vector<int64_t>& ways)
-{
-    std::vector<int64_t> on_it, grouped;
-    for (const PlacedText& text : texts) {
-        if (text.element == element)
-            return ways[text.line];
-        if (std::ranges::count(text.grounds, element))
-            on_it.push_back(has_new_size(text) ? 0 : ways[text.line]);
-        if (geo_share_group(elements[text.element], elements[element]))
-            grouped.push_back(ways[text.line]);
-    }
-    const auto& together = on_it.empty() ? grouped : on_it;
-    return together.empty() ? 0 : std::ranges::min(together, {}, [](int64_t way) { return std::abs(way); });
-}
-
-static bool make_room(Document& document, const View& view, std::vector<PlacedText> texts, Side side)
-{
-    if (std::ranges::none_of(texts, has_new_size))
-        return true;
-    const std::vector<Neighbours> pairs = find_neighbours(texts, side);
-    for (const bool leaves_grounds : {false, true}) {
-        const auto ways = find_ways(texts, pairs, leaves_grounds);
-        if (!ways)
-            continue;
-        Document placed = document;
-        Elements& elements = placed.elements();
-        for (int i = 0; i < static_cast<int>(elements.size()); ++i) {
-            const POINT way = {0, static_cast<LONG>(way_of(elements, i, texts, *ways))};
-            const POINT on_label = geo_label_direction(view, way);
-            if (geo_may_move(elements, {{i}, {}}, way))
-                geo_move_element(elements[i], on_label.x, on_label.y);
-        }
-        if (take_places(document, view, std::move(placed)))
-            return true;
-    }
-    return false;
-}
-
-void geo_keep_lines_apart(const Document& placed, Document& document, View view)
-{
-    for (const Side side : {beside, below})
-        for (const int turned : {0, 90, 180, 270}) {
-            view.orientation = turned;
-            make_room(document, view, placed_texts({placed, geo_unit_view(document, turned)}, document, side), side);
-        }
-}
-
-bool geo_make_room_for_line(Document& document, const View& view, int line, int end_above)
-{
-    const View units = geo_unit_view(document, view.orientation);
-    Document before = document;  // it comes out of the one above
-    const POINT back = {0, end_above - geo_get_exact_box({document, units}, document.elements()[line]).bottom};
-    const POINT on_label = geo_label_direction(units, back);
-    geo_move_element(before.elements()[line], on_label.x, on_label.y);
-    std::vector<PlacedText> texts = placed_texts({before, units}, document, below);
-    for (PlacedText& text : texts)
-        if (text.element == line)
-            text.is_new = true, text.on_grounds = text.on_label = text.now;
-    return make_room(document, view, std::move(texts), below);
 }
 
 // The way of a side along one axis to its place at the nearer edge

@@ -3,7 +3,6 @@
 #include "geometry/centring.h"
 #include "geometry/next_element.h"
 #include "geometry/selection_box.h"
-#include "geometry/stacking.h"
 #include "text_dialogs/text_pages.h"
 #include "ui/controls/text.h"
 #include "ui/controls/ui.h"
