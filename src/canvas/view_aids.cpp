@@ -206,6 +206,11 @@ static void keep_circle(const Document& document, const ElementRecord& before, E
     text_keep_arc_middle(before, text);
 }
 
+static int width_in(const Scene& scene, const ElementRecord& text)
+{
+    return width_of(geo_get_element_view_box(scene, text));
+}
+
 bool view_settle_text(const Scene& before, int index, const Document& document, ElementRecord& text, TextStays stays)
 {
     const Scene scene = {document, before.view};
@@ -213,10 +218,13 @@ bool view_settle_text(const Scene& before, int index, const Document& document, 
     if (stays == TextStays::in_middle && text.is_arc_text() && old.is_arc_text())
         keep_circle(document, old, text);
     else if (stays == TextStays::in_middle)
-        for (const View& view :
-             {before.view, geo_view_to_read(before.view, old)})  // that of a spine in both directions
-            if (geo_stands_in_middle({before.document, view}, index))
+        for (const int turned : {0, 90}) {  // letters as high as before stay on their line
+            View view = before.view;
+            view.orientation = (view.orientation + turned) % 360;
+            if (width_in({before.document, view}, old) != width_in({document, view}, text) &&
+                geo_stands_in_middle({before.document, view}, index))
                 geo_put_in_middle({document, view}, text);
+        }
     geo_bring_onto_label(scene, old, text);
     geo_recentre_resized_text(document, text);
     view_hang_on_help_line(scene, old, text);

@@ -454,17 +454,22 @@ TEST_F(TextChanges, WhatIsAppendedToALineInTheMiddleLeavesItThereUnlessTheUserSa
     EXPECT_NEAR(box().right, end, 1);
 }
 
-TEST_F(TextChanges, LetteringInTheMiddleOfASpineStaysThereInBothDirections)
+TEST_F(TextChanges, LetteringInTheMiddleStaysThereInBothDirections)
 {
     text_measure_by(half_as_wide_as_high);
-    const int title = add("Akten", 90, 100, 90);
-    g_open.selection = {title};
-    for (const SeenAxis axis : {SeenAxis::horizontal, SeenAxis::vertical})
-        geo_centre_selection(g_open.document, g_open.view, {title}, axis);
-    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-60); }));
-    const RECT box = geo_get_exact_box(g_open.scene(), g_open.document.elements()[title]);
-    EXPECT_NEAR(box.left + box.right, g_open.view.label_width_px, 3);
-    EXPECT_NEAR(box.top + box.bottom, g_open.view.label_height_px, 3);
+    for (const int angle : {0, 90}) {  // on a door plate and on a spine
+        g_open.document.elements().clear();
+        const int title = add("Akten", 90, 100, angle);
+        g_open.selection = {title};
+        for (const SeenAxis axis : {SeenAxis::horizontal, SeenAxis::vertical})
+            geo_centre_selection(g_open.document, g_open.view, {title}, axis);
+        for (const int height : {60, 24}) {
+            EXPECT_TRUE(text_change_targets(nullptr, [=](ElementRecord& text) { text.set_letter_height(-height); }));
+            const RECT box = geo_get_exact_box(g_open.scene(), g_open.document.elements()[title]);
+            EXPECT_NEAR(box.left + box.right, g_open.view.label_width_px, 3) << angle << " " << height;
+            EXPECT_NEAR(box.top + box.bottom, g_open.view.label_height_px, 3) << angle << " " << height;
+        }
+    }
 }
 
 TEST_F(TextChanges, LinesThatMoveBackFromTheEdgeStillBeginAtOnePlace)
