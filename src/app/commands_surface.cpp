@@ -23,6 +23,7 @@ static void show_view_aids(int command)
     const ViewAidsPage page = command == command_grid                ? ViewAidsPage::grid
                               : command == command_points            ? ViewAidsPage::points
                               : command == command_place_card_centre ? ViewAidsPage::card_centre
+                              : command == command_edit_help_lines   ? ViewAidsPage::help_lines
                                                                      : ViewAidsPage::register_division;
     const CommandDialog dialog;
     if (page == ViewAidsPage::register_division && !view_can_have_register(g_open.document.format))
@@ -31,19 +32,13 @@ static void show_view_aids(int command)
         view_show_view_aids_sheet(g_hwnd_main, page);
 }
 
-static void edit_help_lines(int)
-{
-    const CommandDialog dialog;
-    view_show_view_aids_sheet(g_hwnd_main, ViewAidsPage::help_lines);
-}
-
-static void make_help_lines(int command)
+static void make_help_lines(int)
 {
     Answer replace = Answer::yes;
     if (!g_open.document.help_lines.empty())
         replace = ui_ask_yes_no_cancel(g_hwnd_main, txt::moechten_sie_die_alten_hilfslinien, txt::hinweis);
     if (replace == Answer::no)
-        return edit_help_lines(command);
+        return show_view_aids(command_edit_help_lines);
     if (replace == Answer::cancel)
         return;
     canvas_select({});
@@ -102,7 +97,7 @@ static void show_flap(int)
 
 static constexpr Command commands[] = {
     {command_make_help_lines, "Hilfslinien_einrichten.htm", "IM040401.SCM", make_help_lines},
-    {command_edit_help_lines, "Hilfslinien_bearbeiten.htm", "IM0603.SCM", edit_help_lines},
+    {command_edit_help_lines, "Hilfslinien_bearbeiten.htm", "IM0603.SCM", show_view_aids},
     {command_preset_help_lines, "Vorgegebene_Hilfslinien.htm", "IM0603.SCM", opens<view_show_preset_help_lines_dialog>,
      nullptr, 0, "Vorgegebene_bearbeiten.htm"},
     {command_grid, "Hilfsgitter.htm", "IM040402.SCM", show_view_aids},

@@ -65,19 +65,23 @@ static void insert_text(int)
 
 static void show_text_sheet(int command)
 {
-    if (command == command_text && g_open.selection.empty())
-        return insert_text(command);
-    if (command == command_text && g_open.selection.size() > 1)
-        return app_refuse(txt::bitte_markieren_sie_nur_einen_text);
-    if (command == command_text && canvas_selected_elements().front()->kind == ElementKind::text_box) {
-        const CommandDialog dialog;
-        return text_show_textbox_dialog(g_hwnd_main);
-    }
     const CommandDialog dialog(CommandDialog::typing);
     text_show_text_property_sheet(g_hwnd_main, command == command_font              ? TextPage::font
                                                : command == command_text_spacing    ? TextPage::spacing
                                                : command == command_text_attributes ? TextPage::attributes
                                                                                     : TextPage::text);
+}
+
+static void change_or_insert_text(int command)
+{
+    if (g_open.selection.empty())
+        return insert_text(command);
+    if (g_open.selection.size() > 1)
+        return app_refuse(txt::bitte_markieren_sie_nur_einen_text);
+    if (canvas_selected_elements().front()->kind != ElementKind::text_box)
+        return show_text_sheet(command);
+    const CommandDialog dialog;
+    text_show_textbox_dialog(g_hwnd_main);
 }
 
 static void insert_text_box(int)
@@ -213,7 +217,7 @@ static constexpr Needed plain_texts = or_typed_text({no_text, 1, INT_MAX, is_pla
 
 static constexpr Command commands[] = {
     {command_type_new_text, "Texteingabe.htm", "IM060701.SCM", insert_text},
-    {command_text, "Texteingabe.htm", "IM060701.SCM", show_text_sheet, &texts_and_boxes_if_any},
+    {command_text, "Texteingabe.htm", "IM060701.SCM", change_or_insert_text, &texts_and_boxes_if_any},
     {command_text_attributes, "Textattribute.htm", "IM060702.SCM", show_text_sheet, &plain_texts, 0,
      "Text_immer_mittig.htm"},
     {command_text_spacing, "Abstand_der_Buchstaben.htm", "IM060704.SCM", show_text_sheet, &plain_texts},

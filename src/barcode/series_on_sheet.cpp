@@ -36,9 +36,8 @@ static void spread(Document& document, const SeriesStart& start, const std::set<
     if (document.current_part >= 0 || !ser_is_spread(first) || first.series_count < 1)
         return;  // parts of a label do not repeat
     const auto is_same = [&](const ElementRecord& element) { return ser_is_same_series(first, element); };
-    const auto has_it = [&](const Elements& elements) { return std::ranges::any_of(elements, is_same); };
-    const auto companies =
-        ser_find_companies(document, [&](int label) { return has_it(document.labels[label].elements); });
+    const auto companies = ser_find_companies(
+        document, [&](int label) { return ser_find_in(document.labels[label].elements, first) != nullptr; });
     const SeriesCompany* usual = ser_find_usual(companies);
     Elements brought;
     if (usual && !usual->elements.empty() && usual->labels.back() != start.label) {
@@ -49,7 +48,7 @@ static void spread(Document& document, const SeriesStart& start, const std::set<
     }
     const bool takes_company_away =
         !brought.empty() && std::ranges::none_of(document.labels, [&](const LabelPosition& label) {
-            return !has_it(label.elements) &&
+            return !ser_find_in(label.elements, first) &&
                    std::ranges::is_permutation(label.elements, usual->elements, ser_is_alike);
         });
     const int labels = static_cast<int>(document.labels.size());
@@ -57,7 +56,7 @@ static void spread(Document& document, const SeriesStart& start, const std::set<
         Elements& elements = document.labels[label].elements;
         const int ahead = label - start.label;
         if (ahead < 0 || ahead >= first.series_count) {
-            if (takes_company_away && has_it(elements) && !has_other_series(elements, first))
+            if (takes_company_away && ser_find_in(elements, first) && !has_other_series(elements, first))
                 elements.clear();
             else
                 doc_remove_elements(elements, is_same);

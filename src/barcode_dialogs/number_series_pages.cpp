@@ -263,9 +263,8 @@ static void on_barcode_command(HWND page, int control, int notice)
         if (control == id_first)
             leave_out_check_digit(page);
         ser_on_field_left(page, control);
-    } else if (notice == EN_KILLFOCUS &&
-               !ser_is_button_clicked()) {  // which may choose bars that have these characters
-        has_strange_characters(page, control);
+    } else if (notice == EN_KILLFOCUS && !ser_is_button_clicked()) {
+        has_strange_characters(page, control);  // a clicked button may choose bars that have them
     }
 }
 

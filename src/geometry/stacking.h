@@ -2,7 +2,6 @@
 #include "doc/document.h"
 #include "doc/view.h"
 #include "geometry/aligning.h"
-#include "geometry/making_room.h"
 
 // Places selected elements one below the other, as they are seen, and at the edges of the label. Members of a group and
 // paired fields move together, and so does what stands beside each other. Measures are label units. False, and nothing

@@ -14,17 +14,10 @@
 #include "geometry/orientation.h"
 #include "geometry/run_together.h"
 
-// How many labels the series fills from this one on, also on further sheets.
-static int series_length(const Elements& elements)
+static bool has_series(const Elements& elements)
 {
-    int length = 0;
-    for (const ElementRecord& element : elements)
-        if (ser_is_spread(element))
-            length = std::max(length, element.series_count);
-    return length;
+    return std::ranges::any_of(elements, [](const ElementRecord& e) { return ser_is_spread(e) && e.series_count > 0; });
 }
-
-static bool has_series(const Elements& elements) { return series_length(elements) > 0; }
 
 static bool stands_among(const Elements& elements, const ElementRecord& element)
 {

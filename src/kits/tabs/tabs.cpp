@@ -2,8 +2,6 @@
 
 #include <commctrl.h>
 
-#include <string_view>
-
 #include "support/gdi.h"
 #include "support/window_class.h"
 
@@ -104,8 +102,7 @@ bool tabs_turn_page(const MSG& key)
 {
     const bool is_asked = key.wParam == VK_TAB || key.wParam == VK_PRIOR || key.wParam == VK_NEXT;
     HWND tabs = is_asked && GetKeyState(VK_CONTROL) < 0 ? key.hwnd : nullptr;
-    char name[sizeof "fpTabPro3220" + 1] = "";
-    while (tabs && !(GetClassNameA(tabs, name, sizeof name) && std::string_view(name) == class_name))
+    while (tabs && !is_of_class(tabs, class_name))
         tabs = GetAncestor(tabs, GA_PARENT);
     if (!tabs)
         return false;
