@@ -16,7 +16,6 @@
 #include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
-#include "geometry/stacking.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 #include "text/arc_text.h"
