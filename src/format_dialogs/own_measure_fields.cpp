@@ -5,7 +5,6 @@
 
 #include "render/sheet_picture.h"
 #include "strings_main.h"
-#include "support/gdi.h"
 #include "support/text.h"
 #include "ui/controls/own_formats.h"
 #include "ui/controls/ui.h"

@@ -271,7 +271,7 @@ void fmt_read_own_shape(SheetFormat& format)
     if (known == library.end() && fmt_load_own_library())  // a colleague may have made it since
         known = find_named(format.name);
     if (known != library.end()) {
-        format.corner_style = static_cast<int16_t>(known->corner_style);
+        format.corner_style = known->corner_style;
         format.inner_diameter = known->inner_diameter, format.hole_diameter = known->hole_diameter;
         fmt_add_diameter_fractions(format);
     } else {

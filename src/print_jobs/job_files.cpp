@@ -1,13 +1,11 @@
 #include "print_jobs/job_files.h"
 
 #include <algorithm>
-#include <cstdio>
 #include <set>
 
 #include "database/broken_text.h"
 #include "doc/label_file.h"
 #include "formats/own_formats.h"
-#include "print/job_grid.h"
 #include "strings_main.h"
 #include "support/file_stamp.h"
 #include "support/files.h"
