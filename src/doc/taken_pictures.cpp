@@ -9,6 +9,7 @@
 
 #include "kits/imaging/picture_file.h"
 #include "strings_main.h"
+#include "support/clock.h"
 #include "support/copy_file.h"
 #include "support/files.h"
 #include "support/folders.h"
@@ -115,11 +116,15 @@ private:
         return true;
     }
 
+    // Labels of the same name, each with its pictures, may be moved into one folder one day: none must take the place
+    // of another one.
     std::string free_name(const std::string& extension)
     {
+        const SYSTEMTIME now = local_time();
         for (;;) {
-            char name[16];
-            snprintf(name, sizeof name, "i%03d", next_++);
+            char name[64];
+            snprintf(name, sizeof name, "i%04d%02d%02d%02d%02d%02d%03d", now.wYear, now.wMonth, now.wDay, now.wHour,
+                     now.wMinute, now.wSecond, next_++);
             std::string path = join_path(doc_folder_beside(file_), name + extension);
             if (!file_exists(path))
                 return path;

@@ -2,7 +2,9 @@
 
 #include <chrono>
 #include <filesystem>
+#include <string>
 #include <utility>
+#include <vector>
 
 #include "doc/complete_elements.h"
 #include "doc/document_operations.h"
@@ -14,14 +16,20 @@
 #include "strings_main.h"
 #include "support/clock.h"
 #include "support/files.h"
+#include "support/paths.h"
 #include "ui/long_work.h"
 
 // The open document is a sample at first; engines and events are as at start again at the end.
 class DocumentFiles : public testing::Test {
 protected:
-    DocumentFiles() { doc_open(sample_document(), ""); }
+    DocumentFiles()
+    {
+        local_time = [] { return SYSTEMTIME{2026, 12, 3, 30, 9, 32, 0, 0}; };
+        doc_open(sample_document(), "");
+    }
     ~DocumentFiles() override
     {
+        local_time = real_time_;
         g_element_engines = {};
         doc_open({}, "");
     }
@@ -31,6 +39,9 @@ protected:
     TestFolder folder;
     Answers answers;
     const std::string path = folder / "Karte.ds";
+
+private:
+    SYSTEMTIME (*real_time_)() = local_time;
 };
 
 TEST_F(DocumentFiles, SavedDocumentOpensAgain)
@@ -177,17 +188,38 @@ TEST_F(DocumentFiles, TemporaryPicturesMoveBesideTheDocument)
     put_picture(pasted);
     put_picture(own);
     create_folders(beside);
-    put_picture(beside + "i000.bmp");  // of an earlier run
+    put_picture(beside + "i20261230093200000.bmp");  // of an earlier run
 
     Elements& elements = g_open.document.labels[0].elements;
     elements.assign(3, sample_element(ElementKind::picture));
     elements[0].source = elements[1].source = pasted;
     elements[2].source = own;
     ASSERT_TRUE(doc_save_file(path));
-    EXPECT_EQ(elements[0].source, beside + "i001.bmp");
-    EXPECT_EQ(elements[1].source, beside + "i001.bmp");
+    EXPECT_EQ(elements[0].source, beside + "i20261230093200001.bmp");
+    EXPECT_EQ(elements[1].source, beside + "i20261230093200001.bmp");
     EXPECT_EQ(elements[2].source, own);
-    EXPECT_TRUE(file_exists(beside + "i001.bmp"));
+    EXPECT_TRUE(file_exists(beside + "i20261230093200001.bmp"));
+}
+
+TEST_F(DocumentFiles, LabelsOfOneNameKeepTheirPicturesWhenTheirFoldersBecomeOne)
+{
+    const std::string pasted = folders.temp + "0#tmpb01.bmp";
+    Elements& elements = g_open.document.labels[0].elements;
+    elements.assign(1, sample_element(ElementKind::picture));
+    std::vector<std::string> pictures;
+    for (const std::string street : {"A", "B"}) {
+        create_folders(folder / street);
+        ASSERT_TRUE(write_file(pasted, std::string_view(street)));
+        elements[0].source = pasted;
+        ASSERT_TRUE(doc_save_file(folder / (street + "\\Karte.ds")));
+        pictures.push_back(elements[0].source);
+        local_time = [] { return SYSTEMTIME{2026, 12, 3, 30, 9, 32, 7, 0}; };
+    }
+    create_folders(folder / "Karte_ds");
+    for (const std::string& picture : pictures)
+        ASSERT_TRUE(MoveFileA(picture.c_str(), (folder / ("Karte_ds\\" + app_get_file_name(picture))).c_str()));
+    EXPECT_EQ(read_file(doc_find_file(pictures[0], path)), Bytes{'A'});
+    EXPECT_EQ(read_file(doc_find_file(pictures[1], folder / "Karte (2).ds")), Bytes{'B'});
 }
 
 TEST_F(DocumentFiles, WhoCancelsSavingReadsOfNoFault)
@@ -222,7 +254,7 @@ TEST_F(DocumentFiles, ACopyKeepsItsPicturesWhenTheFirstLabelIsDeletedWithItsFold
     ASSERT_TRUE(doc_save_file(folder / "alt\\Karte.ds"));
     ASSERT_TRUE(doc_save_file(path));
     ASSERT_TRUE(delete_folder(folder / "alt"));
-    EXPECT_EQ(elements[0].source, folder / "Karte_ds\\i000.bmp");
+    EXPECT_EQ(elements[0].source, folder / "Karte_ds\\i20261230093200000.bmp");
     EXPECT_TRUE(file_exists(elements[0].source));
 }
 
@@ -250,7 +282,7 @@ TEST_F(DocumentFiles, ALabelSavedAloneTakesOnlyItsOwnPictures)
     }
     sheet.current_label = 1;
     ASSERT_TRUE(doc_save_file(folder / "Karte.ds1"));
-    EXPECT_EQ(sheet.labels[1].elements[0].source, folder / "Karte_ds1\\i000.bmp");
+    EXPECT_EQ(sheet.labels[1].elements[0].source, folder / "Karte_ds1\\i20261230093200000.bmp");
     EXPECT_EQ(sheet.labels[0].elements[0].source, folders.temp + "0#tmpb00.bmp");
     EXPECT_EQ(list_folder(folder / "Karte_ds1").size(), 1u);
 }
@@ -263,7 +295,7 @@ TEST_F(DocumentFiles, PicturesThatAreOnlyInMemoryAreWrittenWithTheDocument)
     elements[0].source = "X:\\Stick\\Hund.png", elements[1].source = "X:\\lange weg.png";
     elements[0].bitmap = DibDraft(4, 3, 24).finish();
     ASSERT_TRUE(doc_save_file(path));
-    EXPECT_EQ(elements[0].source, folder / "Karte_ds\\i000.png");
+    EXPECT_EQ(elements[0].source, folder / "Karte_ds\\i20261230093200000.png");
     EXPECT_EQ(load_picture_file(elements[0].source).dib.width(), 4);
     EXPECT_EQ(elements[1].source, "X:\\lange weg.png");
 }
@@ -281,7 +313,7 @@ TEST_F(DocumentFiles, PicturesOnAStickStayOnlyWithDocumentsThatLieThereToo)
     EXPECT_EQ(elements[0].source, on_stick);
     EXPECT_TRUE(doc_save_file(elsewhere));
     drive_type = drives;
-    EXPECT_EQ(elements[0].source, "\\\\?\\" + (folder / "Karte_ds\\i000.jpg"));
+    EXPECT_EQ(elements[0].source, "\\\\?\\" + (folder / "Karte_ds\\i20261230093200000.jpg"));
     EXPECT_EQ(read_file(elements[0].source), read_file(on_stick));
 }
 
@@ -296,7 +328,7 @@ TEST_F(DocumentFiles, PicturesOfThisComputerGoWithADocumentOnAServer)
     EXPECT_EQ(elements[0].source, photo);
     const std::string server = "\\\\?\\";  // has no drive letter either
     ASSERT_TRUE(doc_save_file(server + path));
-    EXPECT_EQ(elements[0].source, server + (folder / "Karte_ds\\i000.jpg"));
+    EXPECT_EQ(elements[0].source, server + (folder / "Karte_ds\\i20261230093200000.jpg"));
     EXPECT_EQ(elements[1].source, of_template) << "which everybody has";
 }
 
@@ -309,7 +341,7 @@ TEST_F(DocumentFiles, PicturesWithOtherLettersInTheirNamesGoWithTheDocument)
     elements.assign(1, sample_element(ElementKind::picture));
     elements[0].source = take_path(photo);
     EXPECT_TRUE(doc_save_file(path));
-    EXPECT_EQ(elements[0].source, folder / "Karte_ds\\i000.jpg");
+    EXPECT_EQ(elements[0].source, folder / "Karte_ds\\i20261230093200000.jpg");
 }
 
 // As those on discs are. The user deletes the folder of his labels one day.
@@ -324,7 +356,7 @@ TEST_F(DocumentFiles, CopiesOfWriteProtectedPicturesCanBeDeleted)
     const bool saved = doc_save_file(path);
     SetFileAttributesA(photo.c_str(), FILE_ATTRIBUTE_NORMAL);
     EXPECT_TRUE(saved);
-    EXPECT_TRUE(file_exists(folder / "Karte_ds\\i000.jpg"));
+    EXPECT_TRUE(file_exists(folder / "Karte_ds\\i20261230093200000.jpg"));
     EXPECT_TRUE(delete_folder(folder / "Karte_ds"));
 }
 
