@@ -28,9 +28,17 @@ static bool has_other_series(const Elements& elements, const ElementRecord& seri
     });
 }
 
+namespace {
+// Labels that a series passes over
+struct PassedLabels {
+    std::set<int> emptied;  // by the user: their numbers are left out
+    std::set<int> foreign;  // of series that stand on none of its labels, or were so: its next number comes behind them
+};
+}  // namespace
+
 // What most labels have beside their series comes to those that it reaches anew. Labels that it leaves are emptied
 // then, unless others have the same without it. Where each has contents of its own, only the series comes and goes.
-static void spread(Document& document, const SeriesStart& start, const std::set<int>& left_out)
+static void spread(Document& document, const SeriesStart& start, const PassedLabels& passed)
 {
     const ElementRecord& first = start.element;
     if (document.current_part >= 0 || !ser_is_spread(first) || first.series_count < 1)
@@ -52,9 +60,13 @@ static void spread(Document& document, const SeriesStart& start, const std::set<
                    std::ranges::is_permutation(label.elements, usual->elements, ser_is_alike);
         });
     const int labels = static_cast<int>(document.labels.size());
+    int ahead = -1;
     for (int label = 0; label < labels; ++label) {
+        if (passed.foreign.contains(label))
+            continue;
         Elements& elements = document.labels[label].elements;
-        const int ahead = label - start.label;
+        if (label >= start.label)
+            ++ahead;
         if (ahead < 0 || ahead >= first.series_count) {
             if (takes_company_away && ser_find_in(elements, first) && !has_other_series(elements, first))
                 elements.clear();
@@ -62,7 +74,7 @@ static void spread(Document& document, const SeriesStart& start, const std::set<
                 doc_remove_elements(elements, is_same);
             continue;
         }
-        if (elements.empty() && !left_out.contains(label))
+        if (elements.empty() && !passed.emptied.contains(label))
             elements = brought;
         const auto old = std::ranges::find_if(elements, is_same);
         ElementRecord next = first;
@@ -70,7 +82,7 @@ static void spread(Document& document, const SeriesStart& start, const std::set<
         ser_take_group_of(next, old != elements.end() ? *old : ElementRecord());
         if (old != elements.end())
             *old = std::move(next);
-        else if (static_cast<int>(elements.size()) < document.capacity() && !left_out.contains(label))
+        else if (static_cast<int>(elements.size()) < document.capacity() && !passed.emptied.contains(label))
             elements.push_back(std::move(next));
     }
 }
@@ -80,24 +92,52 @@ void ser_spread_series(Document& document, int index)
     spread(document, {document.current_label, document.elements()[index]}, {});
 }
 
-// Of the first labels those that the series reached and that hold it no longer. Where it stands alone, like that of a
-// single label from its file, it stays so.
-static std::set<int> emptied_labels(const Document& document, const SeriesStart& start, size_t labels)
+static std::set<int> labels_of_others(const Document& document, const ElementRecord& series)
 {
-    const int end = std::min(static_cast<int>(labels), start.label + start.element.series_count);
-    std::set<int> emptied;
-    for (int label = start.label; label < end; ++label)
-        if (!ser_find_in(document.labels[label].elements, start.element))
-            emptied.insert(label);
-    const bool stands_alone = !emptied.empty() && static_cast<int>(emptied.size()) == end - start.label - 1;
-    for (int label = end; stands_alone && label < static_cast<int>(document.labels.size()); ++label)
-        emptied.insert(label);
-    return emptied;
+    const auto stands_apart = [&](const ElementRecord& other) {
+        return ser_is_spread(other) && std::ranges::none_of(document.labels, [&](const LabelPosition& label) {
+                   return ser_find_in(label.elements, series) && ser_find_in(label.elements, other);
+               });
+    };
+    std::set<int> labels;
+    for (int label = 0; label < static_cast<int>(document.labels.size()); ++label)
+        if (std::ranges::any_of(document.labels[label].elements, stands_apart))
+            labels.insert(label);
+    return labels;
+}
+
+// Emptied are those of the first labels that the series reached and that hold it no longer. Where it stands alone, like
+// that of a single label from its file, it stays so.
+static PassedLabels find_passed(const Document& document, const SeriesStart& start, size_t labels)
+{
+    std::set<int> on_sheet = {start.element.series_count};  // labels still to come, as its elements count them
+    for (const LabelPosition& label : document.labels)
+        if (const ElementRecord* element = ser_find_in(label.elements, start.element))
+            on_sheet.insert(element->series_count);
+    PassedLabels passed = {{}, labels_of_others(document, start.element)};
+    int label = start.label, to_come = start.element.series_count;
+    for (; label < static_cast<int>(labels) && to_come > 0; ++label) {
+        const bool holds_it = ser_find_in(document.labels[label].elements, start.element) != nullptr;
+        if (!holds_it && on_sheet.contains(to_come))
+            passed.foreign.insert(label);
+        else if (to_come > *on_sheet.begin())  // it has gone on behind this label without that number
+            passed.foreign.erase(label);
+        if (passed.foreign.contains(label))
+            continue;
+        if (!holds_it)
+            passed.emptied.insert(label);
+        --to_come;
+    }
+    const int reached = start.element.series_count - to_come;
+    const bool stands_alone = !passed.emptied.empty() && static_cast<int>(passed.emptied.size()) == reached - 1;
+    for (; stands_alone && label < static_cast<int>(document.labels.size()); ++label)
+        passed.emptied.insert(label);
+    return passed;
 }
 
 void ser_spread_changed_series(Document& document, const SeriesStart& start)
 {
-    spread(document, start, emptied_labels(document, ser_find_start(document, start.element), document.labels.size()));
+    spread(document, start, find_passed(document, ser_find_start(document, start.element), document.labels.size()));
 }
 
 int16_t ser_free_link_number(const Document& document)
@@ -131,14 +171,14 @@ void ser_redistribute_series(Document& document, int index)
 {
     ElementRecord& copy = document.elements()[index];
     SeriesStart start = {document.current_label, copy};
-    std::set<int> left_out;  // labels without the original
+    PassedLabels passed;  // labels without the original
     if (has_original(document, copy)) {
         start = ser_find_start(document, copy);
-        left_out = emptied_labels(document, start, document.labels.size());
+        passed = find_passed(document, start, document.labels.size());
         ser_become_like(document, start.element, copy);
     }
     start.element.link_number = copy.link_number = ser_free_link_number(document);
-    spread(document, start, left_out);
+    spread(document, start, passed);
 }
 
 static void fill_like_first(Document& document)
@@ -161,7 +201,7 @@ void ser_spread_all(Document& document, size_t labels_before)
         const Elements elements = document.labels[label].elements;
         for (const ElementRecord& element : elements)
             if (ser_is_spread(element) && known.insert({element.kind, element.link_number}).second)
-                spread(document, {label, element}, emptied_labels(document, {label, element}, labels_before));
+                spread(document, {label, element}, find_passed(document, {label, element}, labels_before));
     }
 }
 

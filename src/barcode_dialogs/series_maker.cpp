@@ -236,8 +236,7 @@ static bool make_series(HWND owner, const NumberSeriesRequest& request, std::opt
     }
     element.link_number = before.link_number;
     ser_spread_changed_series(document, {start.label, element});
-    const bool goes_on = document.current_label - start.label < element.series_count;
-    canvas_select(goes_on ? Selection{*replaced} : Selection{});
+    canvas_select(ser_find_in(document.elements(), element) ? Selection{*replaced} : Selection{});
     change.keep();
     return true;
 }

@@ -184,6 +184,41 @@ TEST(Series, LeaveEmptiedLabelsEmptyWhenTheyChange)
     EXPECT_EQ(shown(document), "Nr. 7;;Nr. 9;");
 }
 
+TEST(Series, GoOnBehindLabelsOfOthersWhenTheyGetLonger)
+{
+    Document document = sheet(7);
+    document.elements() = {number_series("1", 2), month_series(12)};
+    document.elements()[1].series_count = 2;
+    ser_spread_series(document, 0);
+    ser_spread_series(document, 1);
+    document.current_label = 2;
+    document.elements() = {number_series("71", 2)};
+    document.elements()[0].link_number = 1;
+    ser_spread_series(document, 0);
+    const auto change = [&](const char* first, int count) {
+        ser_spread_changed_series(document, {0, number_series(first, count)});
+    };
+    change("1", 4);
+    const std::string behind = "Nr. 1/November;Nr. 2/Dezember;Nr. 71;Nr. 72;Nr. 3;Nr. 4;;";
+    EXPECT_EQ(shown(document), behind);
+    ser_spread_all(document, 7);
+    EXPECT_EQ(shown(document), behind);
+
+    SeriesStart months = {0, document.labels[0].elements[1]};
+    months.element.series_count = 4;
+    ser_spread_changed_series(document, months);
+    EXPECT_EQ(shown(document), "Nr. 1/September;Nr. 2/Oktober;Nr. 71;Nr. 72;Nr. 3/November;Nr. 4/Dezember;;");
+
+    document.labels[4].elements = {number_series("90", 1)};  // in place of no. 3
+    document.labels[4].elements[0].link_number = 2;
+    change("5", 4);
+    EXPECT_EQ(shown(document), "Nr. 5/September;Nr. 6/Oktober;Nr. 71;Nr. 72;Nr. 90;Nr. 8/Dezember;;");
+    document.labels[2].elements.clear();
+    document.labels[3].elements.clear();
+    change("1", 4);
+    EXPECT_EQ(shown(document), "Nr. 1/September;Nr. 2/Oktober;;;Nr. 90;Nr. 4/Dezember;;");
+}
+
 TEST(Series, ReachFurtherLabelsWithWhatTheOthersHave)
 {
     ElementRecord title, mark;
