@@ -364,15 +364,13 @@ static std::string first_folder()
 // What was opened from anywhere goes back there, and not to a second file of its name; also when it was deleted since.
 static void begin_where_document_lies(FileManager& manager)
 {
-    const std::string folder = app_get_folder(g_open.path), data = with_backslash(folders.data);
+    const std::string folder = with_backslash(app_get_folder(g_open.path)), data = with_backslash(folders.data);
     if (!doc_known_stamp(g_open.path) || !folder_exists(folder))
         return;
-    if (equal_ignoring_case(with_backslash(folder), data))
-        manager.folder.clear();
-    else if (equal_ignoring_case(with_backslash(app_get_folder(folder)), data))
-        manager.folder = app_get_file_name(folder);
+    if (lies_in(folder, data))
+        manager.folder = app_get_folder(folder.substr(data.size()));
     else
-        manager.folder = manager.elsewhere = with_backslash(folder);
+        manager.folder = manager.elsewhere = folder;
 }
 
 std::string file_open_manager(HWND owner, int first_page)

@@ -206,9 +206,9 @@ TEST_F(FileManagement, KeepsAnOldFileUnlessTheUserAgrees)
 TEST_F(FileManagement, AFileOpenedFromAnywhereGoesBackThere)
 {
     create_folders(folder / "Server\\Kunden 2.0");
-    create_folders(in_data_folder("Etiketten"));
+    create_folders(in_data_folder("Etiketten\\Ringweg"));
     for (const std::string& path : {folder / "Server\\Kunden 2.0\\Größe 5.ds", in_data_folder("Etiketten\\Größe 5.ds"),
-                                    in_data_folder("Größe 5.ds")}) {
+                                    in_data_folder("Etiketten\\Ringweg\\Größe 5.ds"), in_data_folder("Größe 5.ds")}) {
         write_label_file(path, label_document({"alt"}));
         ASSERT_TRUE(file_load_document(path));
         g_open.document.labels[0].elements[0].text = "neu";
@@ -219,13 +219,16 @@ TEST_F(FileManagement, AFileOpenedFromAnywhereGoesBackThere)
                 const HWND page = shown_page(sheet);
                 EXPECT_EQ(with_backslash(ui_get_text(page, id_manager_data_folder)),
                           with_backslash(app_get_folder(path)));
+                const HWND tree = GetDlgItem(page, id_folders);
+                EXPECT_EQ(TreeView_GetNextSibling(tree, TreeView_GetRoot(tree)) == nullptr,
+                          lies_in(path, with_backslash(folders.data)));
                 return press(page, id_manager_save), true;
             }});
             EXPECT_TRUE(file_save_manager(nullptr, kind_sheet));
             EXPECT_EQ(texts_in(path), "neu|");
         }
     }
-    EXPECT_EQ(answers.told.size(), 3u);  // whether the file is to be replaced
+    EXPECT_EQ(answers.told.size(), 4u);  // whether the file is to be replaced
     EXPECT_EQ(answers.last(), ui_string(txt::den_dateinamen_gibt_es_schon_moechten_32721));
 }
 
