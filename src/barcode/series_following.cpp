@@ -9,6 +9,7 @@
 #include "barcode/barcode_request.h"
 #include "barcode/series.h"
 #include "doc/linked_elements.h"
+#include "doc/series_company.h"
 
 // What a change of one label means for the others of its series
 
@@ -37,11 +38,6 @@ static std::string words_of(const ElementRecord& element)
     return element.kind == ElementKind::pdf417 ? element.memo : element.text + element.source;
 }
 
-static bool stands_among(const Elements& elements, const ElementRecord& element)
-{
-    return std::ranges::any_of(elements, std::bind_front(ser_is_alike, std::cref(element)));
-}
-
 // What stands beside a series is one thing for the user, too, as long as it is alike on its labels, also when it
 // becomes one of another kind: a text in a form, a part of a picture. Other words are meant for one of them, and so are
 // new elements, which come behind the others. What is still there has only changed its order, or its duplicate is gone
@@ -55,7 +51,7 @@ static void follow_company(const Document& before, Document& document, bool with
     std::vector<size_t> changed;
     for (size_t i = 0; i < old.size(); ++i)
         if (!ser_is_spread(old[i]) && !ser_is_spread(now[i]) && !ser_is_alike(old[i], now[i]) &&
-            (with_other_words || words_of(old[i]) == words_of(now[i])) && !stands_among(now, old[i]))
+            (with_other_words || words_of(old[i]) == words_of(now[i])) && !ser_stands_among(now, old[i]))
             changed.push_back(i);
     for (LabelPosition& label : document.labels) {
         if (changed.empty() || &label.elements == &now || !has_series(label))
@@ -83,7 +79,7 @@ static void follow_emptying(const Document& before, Document& document)
     for (size_t label = 0; label < document.labels.size(); ++label) {
         if (!has_series(before.labels[label]))
             continue;
-        doc_remove_elements(document.labels[label].elements, std::bind_front(stands_among, std::cref(old)));
+        doc_remove_elements(document.labels[label].elements, std::bind_front(ser_stands_among, std::cref(old)));
     }
 }
 

@@ -94,10 +94,13 @@ void ser_spread_series(Document& document, int index)
 
 static std::set<int> labels_of_others(const Document& document, const ElementRecord& series)
 {
+    std::set<std::pair<ElementKind, int>> on_its_labels;
+    for (const LabelPosition& label : document.labels)
+        if (ser_find_in(label.elements, series))
+            for (const ElementRecord& element : label.elements)
+                on_its_labels.insert({element.kind, element.link_number});
     const auto stands_apart = [&](const ElementRecord& other) {
-        return ser_is_spread(other) && std::ranges::none_of(document.labels, [&](const LabelPosition& label) {
-                   return ser_find_in(label.elements, series) && ser_find_in(label.elements, other);
-               });
+        return ser_is_spread(other) && !on_its_labels.contains({other.kind, other.link_number});
     };
     std::set<int> labels;
     for (int label = 0; label < static_cast<int>(document.labels.size()); ++label)

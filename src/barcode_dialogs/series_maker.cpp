@@ -141,7 +141,9 @@ static void take_rest_along(Document& document)
     for (LabelPosition& label : document.labels)
         if (has_series_of(label.elements, first))
             label.elements = first;
-    ser_spread_all(document);
+    for (int i = 0; i < static_cast<int>(first.size()); ++i)
+        if (ser_is_spread(first[i]))
+            ser_spread_series(document, i);
 }
 
 static bool goes_on_elsewhere(const Document& document, const ElementRecord& series)

@@ -114,9 +114,11 @@ std::optional<int> canvas_text_before(const ElementRecord& begun)
     const Scene scene = g_open.scene();
     const Elements& elements = scene.document.elements();
     for (int i = 0; i < static_cast<int>(elements.size()); ++i) {
+        if (elements[i].text.empty() || !canvas_takes_letters(elements[i]))
+            continue;
         ElementRecord behind = begun;
         place_behind(scene, elements[i], behind);
-        if (behind == begun && !elements[i].text.empty() && canvas_takes_letters(elements[i]))
+        if (behind == begun)
             return i;
     }
     return std::nullopt;
@@ -238,6 +240,6 @@ LabelPoint canvas_free_place(SIZE size)
     ElementRecord all;
     all.kind = ElementKind::text_box;
     all.box_width = size.cx, all.box_height = size.cy;
-    canvas_place_new_element(all);
+    place_new(g_open.scene(), all);
     return geo_get_seen_place(g_open.scene(), all);
 }

@@ -42,8 +42,8 @@ void canvas_select(Selection selection)
 
 void canvas_select_dropped(Selection selection)
 {
-    canvas_select(selection);
-    dropped = std::move(selection);
+    canvas_select(std::move(selection));
+    dropped = g_open.selection;
 }
 
 bool canvas_ask_to_replace_selected(HWND owner, int question)

@@ -1,10 +1,16 @@
 #include "doc/series_company.h"
 
 #include <algorithm>
+#include <functional>
 #include <ranges>
 #include <utility>
 
 #include "doc/linked_elements.h"
+
+bool ser_stands_among(const Elements& elements, const ElementRecord& element)
+{
+    return std::ranges::any_of(elements, std::bind_front(ser_is_alike, std::cref(element)));
+}
 
 Elements ser_without_series(Elements elements)
 {

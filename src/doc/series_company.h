@@ -4,6 +4,8 @@
 
 #include "doc/document.h"
 
+bool ser_stands_among(const Elements& elements, const ElementRecord& element);  // or its like, in whatever group
+
 // What stands beside the series of a label. They go on by themselves, and the catalogue's mark is for one label alone.
 Elements ser_without_series(Elements elements);
 

@@ -19,14 +19,9 @@ static bool has_series(const Elements& elements)
     return std::ranges::any_of(elements, [](const ElementRecord& e) { return ser_is_spread(e) && e.series_count > 0; });
 }
 
-static bool stands_among(const Elements& elements, const ElementRecord& element)
-{
-    return std::ranges::any_of(elements, std::bind_front(ser_is_alike, std::cref(element)));
-}
-
 static Elements without(Elements elements, const Elements& others)
 {
-    std::erase_if(elements, std::bind_front(stands_among, std::cref(others)));
+    std::erase_if(elements, std::bind_front(ser_stands_among, std::cref(others)));
     return elements;
 }
 
@@ -139,10 +134,10 @@ static void take_changes_of_first(Document& sheet, const UnevenLabels& uneven)
             continue;
         Elements copies = source;
         doc_remove_elements(copies, [&](const ElementRecord& element) {
-            return !ser_is_spread(element) && !stands_among(come, element) && !stands_among(elements, element);
+            return !ser_is_spread(element) && !ser_stands_among(come, element) && !ser_stands_among(elements, element);
         });
         geo_merge_copies(elements, copies);
-        doc_remove_elements(elements, std::bind_front(stands_among, std::cref(go)));
+        doc_remove_elements(elements, std::bind_front(ser_stands_among, std::cref(go)));
     }
 }
 

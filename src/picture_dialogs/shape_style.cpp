@@ -62,7 +62,7 @@ void shape_set_up_style(HWND page)
 {
     shown_direction = 0;
     for (int width = 0; width <= most_pen_width; width++)
-        ui_add_row(GetDlgItem(page, id_pen_width), width ? std::to_string(width).c_str() : "0,5");
+        ui_add_row(GetDlgItem(page, id_pen_width), width ? std::to_string(width) : "0,5");
     for (char style = '1'; style <= '5'; style++)
         ui_add_row(GetDlgItem(page, id_pen_style), std::string(1, style));
 }

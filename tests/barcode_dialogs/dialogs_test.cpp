@@ -485,6 +485,26 @@ TEST_F(BarcodeDialogs, ASeriesTakesTheRestAlongAfterAWeekWithOneLabel)
     EXPECT_EQ(undo_step_count(), 2);
 }
 
+TEST_F(BarcodeDialogs, TakingTheRestAlongLeavesAnotherSeriesAsItIs)
+{
+    Document& document = g_open.document;
+    doc_switch_label(4);
+    ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "1", .count = 4}));
+    document.labels[6].elements.clear();  // the user has no use for this one
+    doc_switch_label(0);
+    document.elements() = {text_new_element("Kiste")};
+    g_open.selection.clear();
+    ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "7", .count = 3}));
+    EXPECT_EQ(user_.last(), ui_string(txt::serie_mit_uebrigen_elementen));
+    std::string shown;
+    for (int label = 0; label < 8; ++label) {
+        for (const ElementRecord& element : document.labels[label].elements)
+            shown += element.text + " ";
+        shown += "/";
+    }
+    EXPECT_EQ(shown, "Kiste 7 /Kiste 8 /Kiste 9 //1 /2 //4 /");
+}
+
 TEST_F(BarcodeDialogs, ASeriesTakesThePlaceOfCopiesOfItsText)
 {
     ElementRecord number = text_new_element("0001"), elsewhere = number;
