@@ -17,7 +17,7 @@ for path in sorted(Path(sys.argv[1]).rglob("*.[ch]*")):
                      for line in path.read_text().splitlines())
     for literal in LITERALS.finditer(code):
         text = re.sub(r'"\s*"|\\[nrt]|%\w+', " ", literal[0])
-        if len(re.findall(r"\b[^\W\d_]{2,}\b", text)) > 2 and GERMAN.search(text):
+        if any(len(re.findall(r"\b[^\W\d_]{2,}\b", part)) > 2 and GERMAN.search(part) for part in text.split("|")):
             print(f"{path}:{code.count(chr(10), 0, literal.start()) + 1}: {literal[0]}")
             found += 1
 sys.exit(bool(found))

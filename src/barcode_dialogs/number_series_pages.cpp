@@ -49,9 +49,9 @@ static void show_series(HWND page)
     const auto& sheet = dialog_record<SeriesSheet>(page);
     const ElementRecord* selected = replaced_element(sheet);
     if (!selected || selected->kind != ElementKind::running_number) {
-        ui_set_text(page, id_first, sheet.first.text);
-        ser_take_texts_off(page);
-        return ser_show_fields(page, {.first = ui_get_text(page, id_first), .count = usual_count()});
+        ser_show_fields(page, {.first = sheet.first.text, .count = usual_count()});
+        ser_take_texts_off(page);  // 1 von 12 tells how many
+        return ser_on_field_left(page, id_first);
     }
     const ElementRecord series = ser_find_start(g_open.document, *selected).element;
     if (IsWindowEnabled(GetDlgItem(page, id_prefix))) {  // else the new kind has room for digits only

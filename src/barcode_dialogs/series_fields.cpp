@@ -45,10 +45,12 @@ void ser_show_fields(HWND dialog, const SeriesFields& fields)
     ser_on_field_left(dialog, id_first);
 }
 
-// The field may just have got the focus: then its text is marked, and stays so.
+// The field may just have got the focus: then its text is marked, and stays so. What the user typed is still known as
+// typed when it is right.
 static void show_number(HWND dialog, int control, const std::string& number)
 {
-    ui_set_text(dialog, control, number);
+    if (ui_get_text(dialog, control) != number)
+        ui_set_text(dialog, control, number);
     SendDlgItemMessageA(dialog, control, EM_SETSEL, 0, -1);
 }
 

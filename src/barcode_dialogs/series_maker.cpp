@@ -138,9 +138,11 @@ static bool do_others_lack_rest(const Document& document)
 static void take_rest_along(Document& document)
 {
     const Elements first = document.elements();
+    Elements copied = first;
+    doc_remove_elements(copied, [](const ElementRecord& element) { return element.kind == ElementKind::memo; });
     for (LabelPosition& label : document.labels)
-        if (has_series_of(label.elements, first))
-            label.elements = first;
+        if (&label.elements != &document.elements() && has_series_of(label.elements, first))
+            label.elements = copied;
     for (int i = 0; i < static_cast<int>(first.size()); ++i)
         if (ser_is_spread(first[i]))
             ser_spread_series(document, i);

@@ -334,6 +334,7 @@ TEST_F(BarcodeDialogs, MoreOrFewerAreCountedAnew)
             SetFocus(field);
             SendMessageA(field, EM_SETSEL, 0, -1);
             SendMessageA(field, EM_REPLACESEL, TRUE, reinterpret_cast<LPARAM>(typed));
+            SetFocus(GetDlgItem(dialog, IDOK));  // as a click does
             return fill_in_page({}, {}, IDOK)(dialog);
         };
     };
