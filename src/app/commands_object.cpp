@@ -39,8 +39,8 @@ static void show_line_sheet(int command)
     shape_show_line_sheet(g_hwnd_main, command);
 }
 
-// Who inserts a star gets one more; a double click changes the one that is there.
-static void show_polygon_sheet(int command)
+// Who inserts a circle or a star gets one more; a double click changes the one that is there.
+static void show_sheet_for_new(int command)
 {
     canvas_select({});
     show_line_sheet(command);
@@ -172,26 +172,26 @@ static constexpr Needed colored_elements = {0, 0, INT_MAX, color_can_be_changed}
 static constexpr Command commands[] = {
     {command_lines, "Linie.htm", "IM040301.SCM", show_line_sheet},
     {command_lines_of_tool_window, "Linie.htm", "IM040301.SCM", show_line_sheet},
-    {command_polygon, "Polygone.htm", "IM040303.SCM", show_polygon_sheet},
+    {command_polygon, "Polygone.htm", "IM040303.SCM", show_sheet_for_new},
     {command_draw_freehand, "Grafik_Freihand_zeichnen.htm", "IM040302.SCM", draw_form},
     {command_draw_line, "Linie.htm", "IM040301.SCM", draw_form},
     {command_draw_ellipse, "Kreis.htm", "IM040301.SCM", draw_form},
     {command_draw_rectangle, "Rechteck.htm", "IM040301.SCM", draw_form},
-    {command_circle, "Linie.htm", "IM040301.SCM", show_line_sheet},
-    {command_rectangle, "Linie.htm", "IM040301.SCM", show_line_sheet},
-    {command_rounded_rectangle, "Linie.htm", "IM040301.SCM", show_line_sheet},
-    {command_ellipse, "Linie.htm", "IM040301.SCM", show_line_sheet},
-    {command_square, "Linie.htm", "IM040301.SCM", show_line_sheet},
-    {command_triangle, "Polygone.htm", "IM040303.SCM", show_polygon_sheet},
-    {command_quadrangle, "Polygone.htm", "IM040303.SCM", show_polygon_sheet},
-    {command_hexagon, "Polygone.htm", "IM040303.SCM", show_polygon_sheet},
-    {command_arrow_left, "Polygone.htm", "IM040303.SCM", show_polygon_sheet},
-    {command_arrow_right, "Polygone.htm", "IM040303.SCM", show_polygon_sheet},
-    {command_arrow_down, "Polygone.htm", "IM040303.SCM", show_polygon_sheet},
-    {command_arrow_up, "Polygone.htm", "IM040303.SCM", show_polygon_sheet},
-    {command_star_4, "Polygone.htm", "IM040303.SCM", show_polygon_sheet},
-    {command_star_5, "Polygone.htm", "IM040303.SCM", show_polygon_sheet},
-    {command_star_6, "Polygone.htm", "IM040303.SCM", show_polygon_sheet},
+    {command_circle, "Linie.htm", "IM040301.SCM", show_sheet_for_new},
+    {command_rectangle, "Linie.htm", "IM040301.SCM", show_sheet_for_new},
+    {command_rounded_rectangle, "Linie.htm", "IM040301.SCM", show_sheet_for_new},
+    {command_ellipse, "Linie.htm", "IM040301.SCM", show_sheet_for_new},
+    {command_square, "Linie.htm", "IM040301.SCM", show_sheet_for_new},
+    {command_triangle, "Polygone.htm", "IM040303.SCM", show_sheet_for_new},
+    {command_quadrangle, "Polygone.htm", "IM040303.SCM", show_sheet_for_new},
+    {command_hexagon, "Polygone.htm", "IM040303.SCM", show_sheet_for_new},
+    {command_arrow_left, "Polygone.htm", "IM040303.SCM", show_sheet_for_new},
+    {command_arrow_right, "Polygone.htm", "IM040303.SCM", show_sheet_for_new},
+    {command_arrow_down, "Polygone.htm", "IM040303.SCM", show_sheet_for_new},
+    {command_arrow_up, "Polygone.htm", "IM040303.SCM", show_sheet_for_new},
+    {command_star_4, "Polygone.htm", "IM040303.SCM", show_sheet_for_new},
+    {command_star_5, "Polygone.htm", "IM040303.SCM", show_sheet_for_new},
+    {command_star_6, "Polygone.htm", "IM040303.SCM", show_sheet_for_new},
     {command_color, "Farbe_ändern.htm", "IM0601.SCM", change_color, &colored_elements},
     {command_line_width, "Linienstärke.htm", "IT0302.SCM", change_line_width, &lines_if_any},
     {command_change_picture, "Die_Grafikbearbeitung.htm", "IM060801.SCM", app_edit_picture, &edited_picture},

@@ -7,6 +7,7 @@
 #include "canvas/label_change.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
+#include "doc/series_company.h"
 #include "geometry/element_box.h"
 #include "geometry/element_sets.h"
 #include "geometry/groups.h"
@@ -24,16 +25,18 @@
 #include "ui/main_window.h"
 #include "ui/questions.h"
 
-// Whether a copy is what has become of an older one: a line that has moved since or got other letters. Two texts over
-// each other could not be read.
+// Whether a copy is what has become of an older one: a line that has moved since or got other words or letters. What a
+// text stands over that no other label has is that label's own.
 static bool comes_for(const Scene& units, const ElementRecord& copy, const ElementRecord& older)
 {
+    const auto has_it = [&](const LabelPosition& label) { return ser_stands_among(label.elements, older); };
     const auto is_line = [](const ElementRecord& text) {
         return text.kind == ElementKind::text && !text.is_arc_text() && text.angle % 90 == 0;
     };
     return is_line(copy) && is_line(older) &&
            (copy.text == older.text ||
-            geo_run_together(geo_get_exact_box(units, copy), geo_get_exact_box(units, older)));
+            (geo_run_together(geo_get_exact_box(units, copy), geo_get_exact_box(units, older)) &&
+             std::ranges::count_if(units.document.labels, has_it) > 1));
 }
 
 static bool copy_to(const Document& document, Elements& elements, const Elements& copies, size_t capacity)
@@ -72,13 +75,13 @@ static Elements on_part(const SheetFormat& format, int part, Elements copies)
 bool doc_copy_to_labels(Document& document, const Elements& copies, const ChosenLabels& chosen)
 {
     bool all_had_room = true;
+    const Document before = document;
     for (size_t i = 0; i < document.labels.size(); ++i)
         if (chosen.labels[i])
-            all_had_room &=
-                copy_to(document, document.labels[i].elements, copies, max_elements / document.labels.size());
+            all_had_room &= copy_to(before, document.labels[i].elements, copies, max_elements / document.labels.size());
     for (size_t i = 0; i < document.parts.size(); ++i)
         if (chosen.parts[i])
-            all_had_room &= copy_to(document, document.parts[i], on_part(document.format, static_cast<int>(i), copies),
+            all_had_room &= copy_to(before, document.parts[i], on_part(document.format, static_cast<int>(i), copies),
                                     max_part_elements);
     return all_had_room;
 }

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 #include <optional>
+#include <set>
 
 #include "canvas/canvas_state.h"
 #include "canvas/label_change.h"
@@ -75,30 +76,19 @@ static void keep_common_start(const Document& before, Document& changed, const s
 // Whoever tries several fonts and sizes ends with each text where the last of them alone would have put it. So all
 // places follow from those that the user has given.
 struct TriedLetters {
-    Document placed;   // by the user
-    Elements letters;  // the same with the new letters, before anything makes room for them
+    Document placed;      // by the user
+    Elements letters;     // the same with the new letters, before anything makes room for them
+    std::set<int> begun;  // those that start again where they were begun
     std::optional<TextStays> asked;
-    TextStays stays;
     Document shown;
 };
 static TriedLetters tried;
 
-static TriedLetters begin_trying(const std::vector<int>& texts, std::optional<TextStays> asked)
-{
-    TriedLetters first = {g_open.document, g_open.document.elements(), asked, asked.value_or(TextStays::in_middle),
-                          g_open.document};
-    const auto begun = canvas_place_begun(first.letters[texts.front()]);
-    if (begun && !asked && texts.size() == 1) {  // smaller letters may have room there
-        first.letters[texts.front()].move_to(*begun);
-        first.stays = TextStays::as_placed;
-    }
-    return first;
-}
-
 static bool settle_letters(const Scene& placed, Document& document, const std::vector<int>& texts, TextStays stays)
 {
     const auto has_room = [&](int text) {
-        return view_settle_text(placed, text, document, document.elements()[text], stays);
+        const TextStays how = tried.begun.contains(text) ? TextStays::as_placed : stays;
+        return view_settle_text(placed, text, document, document.elements()[text], how);
     };
     if (!std::ranges::all_of(texts, has_room))
         return false;
@@ -117,9 +107,15 @@ bool text_change_targets(HWND owner, const TextChange& change, std::optional<Tex
         return true;
     }
     if (stays != tried.asked || g_open.document != tried.shown)
-        tried = begin_trying(indices, stays);
+        tried = {g_open.document, g_open.document.elements(), {}, stays, g_open.document};
     Document changed = g_open.document;
     Elements letters = tried.letters;
+    const int first = indices.front();
+    if (const auto begun = canvas_place_begun(letters[first]);
+        begun && !stays && indices.size() == 1 && letters[first] == tried.placed.elements()[first]) {
+        letters[first].move_to(*begun);  // smaller letters may have room there
+        tried.begun.insert(first);
+    }
     for (const int index : indices)
         change(letters[index]);
     changed.elements() = letters;
@@ -127,7 +123,7 @@ bool text_change_targets(HWND owner, const TextChange& change, std::optional<Tex
     for (int i = 0; i < static_cast<int>(letters.size()); ++i)
         if (letters[i] != tried.placed.elements()[i])
             texts.push_back(i);
-    if (!settle_letters({tried.placed, g_open.view}, changed, texts, tried.stays)) {
+    if (!settle_letters({tried.placed, g_open.view}, changed, texts, stays.value_or(TextStays::in_middle))) {
         ui_error(owner, txt::passt_nicht_komplett_auf_die_11500);
         return false;
     }

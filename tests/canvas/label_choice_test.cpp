@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <span>
+#include <string>
+
 #include "geometry/sample_label.h"
 
 static Elements grouped_pair()
@@ -72,15 +75,19 @@ TEST(LabelChoice, NothingIsLeftOfTextsThatHaveMovedSinceTheyWereCopied)
     const ElementRecord shadow = line("Ulm", 62, 142), own = line("Lager", 200, 10);
     const Elements copies = {line("Annemarie", 40, 10), line("Lager", 70, 60), line("Ulm", 60, 140)};
     Document d;
-    d.labels.resize(2);
+    d.labels.resize(4);
     d.labels[0].elements = copies;
     d.labels[0].elements.insert(d.labels[0].elements.end(), {shadow, line("Einkauf", 200, 10)});
     d.labels[1].elements = {line("Eva", 80, 10), line("Lager", 70, 45), line("Ulm", 60, 90), shadow, own};
-    EXPECT_TRUE(doc_copy_to_labels(d, copies, {{false, true}, {}}));
+    d.labels[2].elements = d.labels[1].elements;
+    d.labels[3].elements = {line("Jo", 85, 10)};
+    EXPECT_TRUE(doc_copy_to_labels(d, copies, {{false, true, true, true}, {}}));
     std::string texts;
-    for (const ElementRecord& element : d.labels[1].elements)
-        texts += element.text + " ";
-    EXPECT_EQ(texts, "Ulm Lager Annemarie Lager Ulm ");
+    for (const LabelPosition& label : std::span(d.labels).subspan(1))
+        for (const ElementRecord& element : label.elements)
+            texts += element.text + " ";
+    EXPECT_EQ(texts, "Ulm Lager Annemarie Lager Ulm Ulm Lager Annemarie Lager Ulm Jo Annemarie Lager Ulm ")
+        << "a name that only one label has is its own";
 }
 
 TEST(LabelChoice, CopiesCanBeSeenOnPartsThatAreSmallerThanTheirLabel)

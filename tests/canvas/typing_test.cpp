@@ -558,6 +558,23 @@ TEST_P(TypedText, TooLongForTheLabelReturnsToItsPlaceInSmallerLetters)
     }
 }
 
+TEST_P(TypedText, ReturnsToItsPlaceInSmallerLettersAlsoAfterAnotherHasGotLargerOnes)
+{
+    surface.click({40, 70});
+    type("n");
+    const LONG begun = surface.box(0).left;
+    type(std::string(100, 'n').c_str());
+    surface.click({40, 20});
+    type("Titel");
+    ASSERT_EQ(surface.elements().size(), 2u);
+    const int height = surface.elements()[0].letter_height();
+    canvas_select({1});
+    EXPECT_TRUE(text_change_targets(nullptr, [=](ElementRecord& text) { text.set_letter_height(height - 2); }));
+    canvas_select({0});
+    EXPECT_TRUE(text_change_targets(nullptr, [=](ElementRecord& text) { text.set_letter_height(height + 10); }));
+    EXPECT_NEAR(surface.box(0).left, begun, 1);
+}
+
 TEST_P(TypedText, BelowALineThatMovedBackKeepsItThere)
 {
     surface.click({40, 40});
