@@ -186,10 +186,9 @@ void ser_redistribute_series(Document& document, int index)
 
 static void fill_like_first(Document& document)
 {
-    Elements first = document.labels.front().elements;
+    const Elements first = ser_without_memo(document.labels.front().elements);
     if (std::ranges::none_of(first, ser_is_spread) || doc_has_fields(first))  // records fill the labels themselves
         return;
-    doc_remove_elements(first, [](const ElementRecord& element) { return element.kind == ElementKind::memo; });
     for (LabelPosition& label : document.labels | std::views::drop(1))
         label.elements = first;
 }

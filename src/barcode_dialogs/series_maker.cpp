@@ -16,6 +16,7 @@
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
+#include "doc/series_company.h"
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
@@ -138,8 +139,7 @@ static bool do_others_lack_rest(const Document& document)
 static void take_rest_along(Document& document)
 {
     const Elements first = document.elements();
-    Elements copied = first;
-    doc_remove_elements(copied, [](const ElementRecord& element) { return element.kind == ElementKind::memo; });
+    const Elements copied = ser_without_memo(first);
     for (LabelPosition& label : document.labels)
         if (&label.elements != &document.elements() && has_series_of(label.elements, first))
             label.elements = copied;

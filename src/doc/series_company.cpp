@@ -12,6 +12,12 @@ bool ser_stands_among(const Elements& elements, const ElementRecord& element)
     return std::ranges::any_of(elements, std::bind_front(ser_is_alike, std::cref(element)));
 }
 
+Elements ser_without_memo(Elements elements)
+{
+    doc_remove_elements(elements, [](const ElementRecord& element) { return element.kind == ElementKind::memo; });
+    return elements;
+}
+
 Elements ser_without_series(Elements elements)
 {
     std::erase_if(elements, [](const ElementRecord& e) { return ser_is_spread(e) || e.kind == ElementKind::memo; });

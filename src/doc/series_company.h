@@ -6,7 +6,9 @@
 
 bool ser_stands_among(const Elements& elements, const ElementRecord& element);  // or its like, in whatever group
 
-// What stands beside the series of a label. They go on by themselves, and the catalogue's mark is for one label alone.
+Elements ser_without_memo(Elements elements);  // the catalogue's mark, which is for one label alone
+
+// What stands beside the series of a label, which go on by themselves; without the mark, too
 Elements ser_without_series(Elements elements);
 
 // What stands beside a series, and on which labels it is the same.

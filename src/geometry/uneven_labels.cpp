@@ -114,12 +114,6 @@ std::vector<UnevenLabels> geo_find_uneven(const Document& sheet)
     return uneven;
 }
 
-static Elements without_memo(Elements elements)
-{
-    doc_remove_elements(elements, [](const ElementRecord& element) { return element.kind == ElementKind::memo; });
-    return elements;
-}
-
 // Labels that have something else there keep it.
 static void take_changes_of_first(Document& sheet, const UnevenLabels& uneven)
 {
@@ -127,7 +121,7 @@ static void take_changes_of_first(Document& sheet, const UnevenLabels& uneven)
     Elements come, go;
     for (const auto& [label, element] : uneven.first_and_others)
         (label == first ? come : go).push_back(element);
-    const Elements source = without_memo(sheet.labels[first].elements);
+    const Elements source = ser_without_memo(sheet.labels[first].elements);
     for (const int label : uneven.labels | std::views::drop(1)) {
         Elements& elements = sheet.labels[label].elements;
         if (!without(go, elements).empty())
@@ -147,7 +141,7 @@ void geo_make_even(Document& sheet, const UnevenLabels& uneven)
         return take_changes_of_first(sheet, uneven);
     std::map<int, Elements> sources;  // whole: their order tells what lies below what
     for (const UnevenElement& missing : uneven.missing_elsewhere)
-        sources.emplace(missing.label, without_memo(sheet.labels[missing.label].elements));
+        sources.emplace(missing.label, ser_without_memo(sheet.labels[missing.label].elements));
     for (const auto& [source, elements] : sources)
         for (const int label : uneven.labels)
             geo_merge_copies(sheet.labels[label].elements, elements, Likes::kept);
