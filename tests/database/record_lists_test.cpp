@@ -85,10 +85,14 @@ struct ListWindow {
     {
         InitCommonControls();
         dialog = CreateWindowA("#32770", "", WS_OVERLAPPED, 0, 0, 600, 300, nullptr, nullptr, nullptr, nullptr);
-        SetWindowLongPtrA(dialog, DWLP_USER, reinterpret_cast<LONG_PTR>(&list));
+        SetWindowLongPtrA(dialog, DWLP_USER, reinterpret_cast<LONG_PTR>(this));
         const DLGPROC proc = [](HWND page, UINT message, WPARAM, LPARAM lparam) CALLBACK -> INT_PTR {
-            auto& shown = *reinterpret_cast<RecordList*>(GetWindowLongPtrA(page, DWLP_USER));
-            return message == WM_NOTIFY && dbs_answer_list(shown, *reinterpret_cast<NMHDR*>(lparam));
+            auto& [window, list, on_label] = *reinterpret_cast<ListWindow*>(GetWindowLongPtrA(page, DWLP_USER));
+            if (message != WM_NOTIFY)
+                return FALSE;
+            auto& notice = *reinterpret_cast<NMHDR*>(lparam);
+            on_label = dbs_newly_selected(list, notice).value_or(on_label);
+            return dbs_answer_list(list, notice);
         };
         SetWindowLongPtrA(dialog, DWLP_DLGPROC, reinterpret_cast<LONG_PTR>(proc));
         HWND window = CreateWindowA(WC_LISTVIEWA, "", WS_CHILD | LVS_REPORT | LVS_OWNERDATA, 0, 0, 600, 300, dialog,
@@ -113,8 +117,18 @@ struct ListWindow {
         return texts;
     }
 
+    void click_row(int row, WPARAM keys = 0)
+    {
+        RECT place;
+        ListView_GetItemRect(list.window, row, &place, LVIR_LABEL);
+        const LPARAM point = MAKELPARAM(place.left + 5, place.top + 5);
+        PostMessageA(list.window, WM_LBUTTONUP, keys, point);  // the list waits for it
+        SendMessageA(list.window, WM_LBUTTONDOWN, keys | MK_LBUTTON, point);
+    }
+
     HWND dialog;
     RecordList list;
+    int on_label = 0;  // the record that it shows
 };
 
 TEST(RecordList, TellsThatATableWasCutOff)
@@ -239,4 +253,18 @@ TEST(RecordList, TheFirstTitleSelectsAllOrNone)
     EXPECT_EQ(ui_selected_rows(window.list.window), (std::vector<int>{0, 1, 2}));
     window.click_title(0);
     EXPECT_TRUE(ui_selected_rows(window.list.window).empty());
+}
+
+TEST(RecordList, TheLabelShowsTheRecordThatWasClickedLast)
+{
+    ListWindow window(false);
+    dbs_show_table(window.list, std::make_shared<TableRows>(guests), 0);
+    dbs_show_records(window.list, std::vector<int>{1, 2, 3, 4});
+    window.click_row(1);
+    EXPECT_EQ(window.on_label, 2);
+    window.click_row(3, MK_SHIFT);
+    EXPECT_EQ(window.on_label, 4);
+    window.click_row(0, MK_SHIFT);
+    EXPECT_EQ(window.on_label, 1);
+    EXPECT_EQ(ui_selected_rows(window.list.window), (std::vector{0, 1}));
 }
