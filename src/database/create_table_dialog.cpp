@@ -126,7 +126,7 @@ static void save(HWND dialog)
     FileChoice choice;
     choice.title = ui_string(txt::datenbank_speichern_unter);
     choice.filter = "dBase (*.dbf)|*.dbf|";
-    choice.folder = folders.data;
+    choice.folder = folders.data, choice.last_folder = "Tablora";
     const auto path = ui_show_save_dialog(dialog, choice, save_look);
     if (!path)
         return;

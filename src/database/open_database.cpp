@@ -16,7 +16,6 @@
 #include "strings_main.h"
 #include "support/folders.h"
 #include "support/paths.h"
-#include "support/settings.h"
 #include "ui/controls/database.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
@@ -192,7 +191,6 @@ static bool connect(HWND owner, const std::string& path, int16_t source_kind)
     DatabaseLink link;
     link.path = path;
     link.source_kind = source_kind;
-    ini_write("Path", "Tablora", app_get_folder(link.path));  // also of one that must be saved in another way first
     if (!find_table(owner, link))
         return false;
     Document& document = g_open.document;
@@ -253,8 +251,7 @@ bool dbs_open_database(HWND owner, bool for_series)
     choice.filter += ui_string(txt::alle_tabellen) + "|" + all + "|";
     const int all_kinds = static_cast<int>(dbs_source_kinds().size()) + 1;
     choice.filter_index = all_kinds;  // few know what their table is called
-    const std::string last_folder = ini_read("Path", "Tablora");
-    choice.folder = folder_exists(last_folder) ? last_folder : folders.data;
+    choice.folder = folders.data, choice.last_folder = "Tablora";
     choice.dialog = "LOAD_DB_DLG32";
     choice.procedure = DatabaseOpenHookProc;
     choice.record = &choice;  // none is needed, but without one the page shows nothing

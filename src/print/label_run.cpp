@@ -211,28 +211,18 @@ SheetPages prt_run_pages(LabelRun run)
 struct PrintedRun {
     int places = 0;  // on a sheet
     std::vector<int> copies = {};
-    std::string first_label = {};  // its file, if it has one yet, and its name: texts may be corrected later
+    std::vector<bool> taken = {};
 };
 static PrintedRun g_printed;
-static std::vector<bool> g_taken_when_printed;
-
-static PrintedRun describe(const LabelRun& run)
-{
-    const auto first = run.copies.empty() ? std::nullopt : run.front(0);
-    return first ? PrintedRun{run.format.label_count(), run.copies, first->file_name + first->name} : PrintedRun();
-}
 
 void prt_note_printed(const LabelRun& run)
 {
-    g_printed = describe(run);
     const auto last_taken = std::find(run.taken.rbegin(), run.taken.rend(), true);
-    g_taken_when_printed.assign(run.taken.begin(), last_taken.base());
+    g_printed = {run.format.label_count(), run.copies, {run.taken.begin(), last_taken.base()}};
 }
 
 std::vector<bool> prt_taken_when_printed(const LabelRun& run)
 {
-    const PrintedRun described = describe(run);
-    const bool is_printed = described.places == g_printed.places && described.copies == g_printed.copies &&
-                            described.first_label.ends_with(g_printed.first_label);
-    return is_printed ? g_taken_when_printed : std::vector<bool>();
+    const bool is_as_many = run.format.label_count() == g_printed.places && run.copies == g_printed.copies;
+    return is_as_many ? g_printed.taken : std::vector<bool>();
 }

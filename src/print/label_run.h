@@ -45,6 +45,7 @@ SheetPages prt_run_pages(LabelRun run);                           // back sides 
 SheetPages prt_run_pages(LabelRun run, std::vector<int> sheets);  // of some sheets alone, from 0
 
 // Whoever prints some sheets again, after a paper jam, means those of the last print: its places that stayed empty are
-// known until the next one.
+// known until the next one. A run of as many labels is taken for the same, for they may have been corrected, sorted or
+// saved since; the user is told where it begins.
 void prt_note_printed(const LabelRun& run);
 std::vector<bool> prt_taken_when_printed(const LabelRun& run);  // empty: none, or it was not printed last

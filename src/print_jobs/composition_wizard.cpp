@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <span>
 
 #include "doc/label_file_kinds.h"
 #include "doc/open_document.h"
@@ -251,30 +252,17 @@ static INT_PTR CALLBACK ComposeFilesPageProc(HWND page, UINT message, WPARAM wpa
 
 // ---- The wizard
 
-// What the user said of a file's labels before he went back. A file may be there several times.
-static std::vector<LabelJob::Row> take_rows(LabelJob& before, const FileListEntry& file)
-{
-    const auto first = std::ranges::find_if(
-        before.rows, [&](const LabelJob::Row& row) { return equal_ignoring_case(row.path, file.path()); });
-    const auto last =
-        std::find_if(first, before.rows.end(), [&](const LabelJob::Row& row) { return row.design != first->design; });
-    std::vector<LabelJob::Row> rows(first, last);
-    before.rows.erase(first, last);
-    for (LabelJob::Row& row : rows)
-        row.back = file.back;
-    return rows;
-}
-
+// `before`: what the user said of them before he went back
 static std::vector<JobLabel> labels_of_chosen(const Composition& composition, LabelJob before,
                                               std::vector<std::string>& unreadable)
 {
     std::vector<JobLabel> labels;
     for (const FileListEntry& file : composition.chosen.entries) {
-        LabelJob::Row once;
-        once.copies = 1;
-        once.back = file.back;
-        if (!prt_add_job_labels(labels, file.path(), take_rows(before, file), once))
+        const size_t first = labels.size();
+        if (!prt_add_job_labels(labels, file.path(), before, 1))
             unreadable.push_back(file.path());
+        for (JobLabel& label : std::span(labels).subspan(first))
+            label.back = file.back;
     }
     return labels;
 }

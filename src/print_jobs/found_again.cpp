@@ -3,10 +3,9 @@
 #include <zlib.h>
 
 #include <algorithm>
-#include <compare>
 #include <iterator>
 #include <map>
-#include <set>
+#include <optional>
 #include <span>
 #include <utility>
 
@@ -37,13 +36,6 @@ static std::vector<Texts> in_columns(const std::vector<std::string>& fields, con
 }
 
 namespace {
-struct Alike {              // the most alike come first
-    int not_common;         // columns
-    bool stands_elsewhere;  // not beside the same one
-    int i, record;          // before and after; 0: nobody
-    auto operator<=>(const Alike&) const = default;
-};
-
 struct Search {
     std::vector<Texts> before, after;  // in the columns that both have
     std::vector<FoundAgain> found = std::vector<FoundAgain>(before.size());
@@ -58,34 +50,42 @@ struct Search {
 };
 }  // namespace
 
-static Alike most_alike(Search& search, int i)
+static int count_told(const Texts& texts) { return static_cast<int>(texts.size() - std::ranges::count(texts, 0u)); }
+
+// A record that has at least so many texts of the one before
+static std::optional<int> find_alike(const Search& search, int i, int least)
 {
     const Texts& texts = search.before[i];
-    std::vector<std::span<const int>> sharing;  // one of its texts, the rarest first
-    for (size_t column = 0; column < texts.size(); ++column)
-        if (texts[column] != 0)
-            sharing.push_back(search.having[{column, texts[column]}]);
-    std::ranges::sort(sharing, {}, &std::span<const int>::size);
-
-    const int columns = static_cast<int>(texts.size()), told = static_cast<int>(sharing.size());
     const int count = static_cast<int>(search.before.size()), last = static_cast<int>(search.after.size());
     const int behind_same = i == 0 ? 1 : search.found[i - 1].record + 1;
     const int before_same = i + 1 == count ? last : search.found[i + 1].record - 1;
-    Alike best = {columns - told / 2, true, i, 0};  // who is not more alike than that is another one
-    const auto compare = [&](int record) {
+    const auto alike = [&](int record) {
         if (record < 1 || record > last || search.is_taken[record])
-            return;
-        int not_common = 0;
-        for (int column = 0; column < columns; ++column)
-            not_common += texts[column] == 0 || texts[column] != search.after[record - 1][column];
-        best = std::min(best, {not_common, record != behind_same && record != before_same, i, record});
+            return -1;
+        int common = 0;
+        for (size_t column = 0; column < texts.size(); ++column)
+            common += texts[column] != 0 && texts[column] == search.after[record - 1][column];
+        return common;
     };
-    compare(behind_same);
-    compare(before_same);
-    // Who has none of the rarer texts differs in at least so many columns.
-    for (int rarer = 0; columns - told + rarer < best.not_common; ++rarer)
-        std::ranges::for_each(sharing[rarer], compare);
-    return best;
+    const int beside = alike(behind_same) < alike(before_same) ? before_same : behind_same;
+    const int needed = behind_same == before_same ? least : std::max(least, 1);  // a sole text may have been corrected
+    if (alike(beside) >= needed)
+        return beside;
+    if (2 * least <= count_told(texts))
+        return std::nullopt;
+
+    std::vector<std::span<const int>> sharing;  // one of its texts, the rarest first
+    for (size_t column = 0; column < texts.size(); ++column)
+        if (texts[column] != 0)
+            if (const auto records = search.having.find({column, texts[column]}); records != search.having.end())
+                sharing.push_back(records->second);
+    std::ranges::sort(sharing, {}, &std::span<const int>::size);
+    // Who has none of the rarer ones has too few of the others.
+    for (int rarer = 0; rarer + least <= std::ssize(sharing); ++rarer)
+        for (const int record : sharing[rarer])
+            if (alike(record) >= least)
+                return record;
+    return std::nullopt;
 }
 
 std::vector<FoundAgain> prt_find_again(const TableFingerprint& then, const TableFingerprint& now)
@@ -106,20 +106,10 @@ std::vector<FoundAgain> prt_find_again(const TableFingerprint& then, const Table
     for (const auto& [texts, record] : left)
         for (size_t column = 0; column < texts.size(); ++column)
             search.having[{column, texts[column]}].push_back(record);
-    std::set<Alike> alike;
-    const auto look_for = [&](int i) {
-        if (const Alike best = most_alike(search, i); best.record > 0)
-            alike.insert(best);
-    };
-    for (int i = 0; i < count; ++i)
-        if (search.found[i].record < 0)
-            look_for(i);
-    while (!alike.empty()) {
-        const Alike best = alike.extract(alike.begin()).value();
-        if (search.is_taken[best.record])
-            look_for(best.i);
-        else
-            search.take(best.i, best.record, true);
-    }
+    for (int least = static_cast<int>(common.size()); least >= 0; --least)  // the most alike first
+        for (int i = 0; i < count; ++i)
+            if (search.found[i].record < 0 && 2 * (least + 1) > count_told(search.before[i]))
+                if (const auto alike = find_alike(search, i, least))
+                    search.take(i, *alike, true);
     return search.found;
 }

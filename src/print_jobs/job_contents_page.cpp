@@ -13,6 +13,7 @@
 #include "print_jobs/back_side_dialog.h"
 #include "strings_main.h"
 #include "support/paths.h"
+#include "support/text.h"
 #include "ui/controls/print.h"
 #include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
@@ -60,9 +61,20 @@ static std::vector<const LabelJob::Row*> find_told(const std::vector<std::string
     return found;
 }
 
-bool prt_add_job_labels(std::vector<JobLabel>& labels, const std::string& path, std::span<const LabelJob::Row> told,
-                        const LabelJob::Row& others)
+// The rows of a file share their design number.
+static std::vector<LabelJob::Row> take_rows(LabelJob& job, const std::string& path)
 {
+    const auto first =
+        std::ranges::find_if(job.rows, [&](const auto& row) { return equal_ignoring_case(row.path, path); });
+    const auto last = std::find_if(first, job.rows.end(), [&](const auto& row) { return row.design != first->design; });
+    std::vector<LabelJob::Row> rows(first, last);
+    job.rows.erase(first, last);
+    return rows;
+}
+
+bool prt_add_job_labels(std::vector<JobLabel>& labels, const std::string& path, LabelJob& job, int copies_of_new)
+{
+    const std::vector<LabelJob::Row> told = take_rows(job, path);
     const size_t before = labels.size();
     const auto document = prt_add_file_labels(labels, path, before ? labels.back().design + 1 : 0);
     if (!document)
@@ -75,9 +87,8 @@ bool prt_add_job_labels(std::vector<JobLabel>& labels, const std::string& path, 
     });
     const auto found = find_told(now, told, has_series);
     for (size_t i = 0; i < added.size(); ++i) {
-        const LabelJob::Row& source = found[i] ? *found[i] : others;
-        added[i].copies = source.copies;
-        added[i].back = source.back;
+        added[i].copies = found[i] ? found[i]->copies : copies_of_new;
+        added[i].back = found[i] ? found[i]->back : "";
     }
     return true;
 }

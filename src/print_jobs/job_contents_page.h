@@ -17,8 +17,8 @@ struct JobContents {
 };
 SheetPage prt_job_contents_page(JobContents& contents, const char* dialog, int title);
 
-// Adds the labels of a file. Those that are told get their copies and back sides, found by what stands on them and then
-// by their place; the others alike. False when the file cannot be read.
-bool prt_add_job_labels(std::vector<JobLabel>& labels, const std::string& path, std::span<const LabelJob::Row> told,
-                        const LabelJob::Row& others);
+// Adds the labels of a file. Those that the job tells get their copies and back sides, found by what stands on them and
+// then by their place; new ones only copies. What it tells of the file is taken out: that may be there again. False
+// when it cannot be read.
+bool prt_add_job_labels(std::vector<JobLabel>& labels, const std::string& path, LabelJob& job, int copies_of_new);
 LabelJob prt_job_of(const std::vector<JobLabel>& labels);

@@ -42,17 +42,13 @@ static bool open_job(HWND page, const std::string& name, LabelJob& job)
     return true;
 }
 
-// The rows of a file share their design number. Labels that it has gained since were not chosen: they get no copies.
-static std::vector<JobLabel> labels_of_job(const LabelJob& job, std::vector<std::string>& unreadable)
+// Labels that a file has gained since were not chosen: they get no copies.
+static std::vector<JobLabel> labels_of_job(LabelJob job, std::vector<std::string>& unreadable)
 {
     std::vector<JobLabel> labels;
-    for (auto first = job.rows.begin(); first != job.rows.end();) {
-        const auto last =
-            std::find_if(first, job.rows.end(), [&](const auto& row) { return row.design != first->design; });
-        if (!prt_add_job_labels(labels, first->path, std::span(first, last), {}))
-            unreadable.push_back(first->path);
-        first = last;
-    }
+    while (!job.rows.empty())
+        if (const std::string path = job.rows.front().path; !prt_add_job_labels(labels, path, job, 0))
+            unreadable.push_back(path);
     return labels;
 }
 

@@ -404,29 +404,10 @@ TEST_F(PrintDialogs, SheetsThatArePrintedAgainHoldTheSameLabelsAsBefore)
     ASSERT_EQ(pages[0].words.size(), 2u);
     EXPECT_EQ(pages[0].words[0].text, word + "L1");
 
-    const auto begin_with = [&](const std::string& text, const std::string& file, const std::string& name) {
-        run.front = [=, this](int) {
-            RunDesign design = prt_run_design(document, file, {text_at(2, 2, text)});
-            design.name = name;
-            return design;
-        };
-    };
     run.taken = {true};
-    const std::string label = "A.ds, Nr. 1", record = "Datensatz 1";
-    for (const auto& [file, name, saved_name] : {std::tuple<std::string, std::string, std::string>("", "", label),
-                                                 {"A.ds", label, label},
-                                                 {"", record, record},
-                                                 {"A.ds", record, record}}) {
-        begin_with("wrnog", file, name);
-        prt_note_printed(run);
-        begin_with("wrong", "A.ds", saved_name);
-        EXPECT_FALSE(prt_taken_when_printed(run).empty()) << file << name;
-    }
-    begin_with("wrong", "B.ds", record);
-    EXPECT_TRUE(prt_taken_when_printed(run).empty()) << "another label for the same records";
-    begin_with("wrong", "A.ds", "Datensatz 2");
-    EXPECT_TRUE(prt_taken_when_printed(run).empty());
-    begin_with("wrong", "A.ds", record);
+    prt_note_printed(run);
+    run.front = [&](int) { return prt_run_design(document, "Neu.ds", {text_at(2, 2, "right")}); };
+    EXPECT_FALSE(prt_taken_when_printed(run).empty()) << "a text was corrected, and the label saved";
     run.copies.push_back(1);
     EXPECT_TRUE(prt_taken_when_printed(run).empty()) << "more labels than then";
     run.copies.pop_back();
