@@ -25,25 +25,44 @@ static Elements without(Elements elements, const Elements& others)
     return elements;
 }
 
-static void note(std::vector<UnevenElement>& noted, int label, const Elements& elements)
-{
-    for (const ElementRecord& element : elements)
-        if (std::ranges::none_of(noted, std::bind_front(ser_is_alike, std::cref(element)), &UnevenElement::element))
-            noted.push_back({label, element});
-}
+namespace {
+// What stands beside a series, each once
+struct Standing {
+    ElementRecord element;
+    std::set<int> labels;
+    RECT box;
+};
+}  // namespace
 
-// Who letters labels one by one writes in the same place: no label could have all of that.
-static bool lie_on_each_other(const Document& sheet, const std::vector<UnevenElement>& missing)
+static std::vector<Standing> find_standing(const Document& sheet, const std::set<int>& labels)
 {
     const View units = geo_unit_view(sheet);
-    std::vector<RECT> boxes;
-    for (const UnevenElement& one : missing)
-        boxes.push_back(geo_get_exact_box({sheet, units}, one.element));
-    for (size_t i = 0; i < missing.size(); ++i)
-        for (size_t j = i + 1; j < missing.size(); ++j)
-            if (missing[i].label != missing[j].label && geo_run_together(boxes[i], boxes[j]))
-                return true;
-    return false;
+    std::vector<Standing> all;
+    for (const int label : labels)
+        for (const ElementRecord& element : ser_without_series(sheet.labels[label].elements)) {
+            auto known = std::ranges::find_if(all, [&](const Standing& other) {
+                return other.element.text == element.text && ser_is_alike(other.element, element);
+            });
+            if (known == all.end())
+                known = all.insert(known, {element, {}, geo_get_exact_box({sheet, units}, element)});
+            known->labels.insert(label);
+        }
+    return all;
+}
+
+static void note(std::vector<UnevenElement>& noted, const std::vector<Standing>& all, const Elements& elements)
+{
+    for (const Standing& one : all)
+        if (ser_stands_among(elements, one.element) &&
+            std::ranges::none_of(noted, std::bind_front(ser_is_alike, std::cref(one.element)), &UnevenElement::element))
+            noted.push_back({*one.labels.begin(), one.element});
+}
+
+// Each on labels of its own, in one place
+static bool are_rivals(const Standing& a, const Standing& b)
+{
+    return geo_run_together(a.box, b.box) &&
+           std::ranges::none_of(a.labels, [&](int label) { return b.labels.contains(label); });
 }
 
 static std::vector<std::set<int>> find_groups(const Document& sheet)
@@ -83,26 +102,46 @@ static UnevenLabels find_uneven_among(const Document& sheet, const std::set<int>
 {
     UnevenLabels uneven;
     uneven.labels = labels;
-    const std::vector<SeriesCompany> all = ser_find_companies(sheet, [&](int label) { return labels.contains(label); });
-    const SeriesCompany* usual = ser_find_usual(all);
-    if (!usual)
-        return uneven;
-    for (const SeriesCompany& other : all) {
-        const Elements more = without(other.elements, usual->elements), less = without(usual->elements, other.elements);
-        if (&other == &all.front() && other.labels.size() == 1 && !less.empty()) {
-            note(uneven.first_and_others, other.labels.front(), more);
-            note(uneven.first_and_others, usual->labels.front(), less);
-        } else if (less.empty()) {
-            note(uneven.missing_elsewhere, other.labels.front(), more);
-        } else if (more.empty()) {
-            note(uneven.missing_elsewhere, usual->labels.front(), less);
-        } else if (other.labels.size() == 1) {
-            note(uneven.changed, other.labels.front(), more);
+    const int first = *labels.begin();
+    const std::vector<Standing> all = find_standing(sheet, labels);
+    // Of two labels it is the second's: the first, where a series is designed, may have been changed since.
+    const auto is_usual = [&](const Standing& one) {
+        return one.labels.size() * 2 + !one.labels.contains(first) > labels.size();
+    };
+    Elements usual, own;
+    bool are_lettered_apart = false;
+    for (const Standing& one : all) {
+        const auto is_rival = std::bind_front(are_rivals, std::cref(one));
+        if (is_usual(one)) {
+            usual.push_back(one.element);
+        } else if (std::ranges::none_of(all | std::views::filter(is_usual), is_rival)) {
+            own.push_back(one.element);
+            are_lettered_apart |= std::ranges::any_of(all, is_rival);
         }
     }
-    if (lie_on_each_other(sheet, uneven.missing_elsewhere))
-        for (const auto& [label, element] : std::exchange(uneven.missing_elsewhere, {}))
-            note(uneven.changed, label, {element});
+    if (!are_lettered_apart)
+        own.clear();  // it was added later
+    Document compared = sheet;
+    for (const int label : labels)
+        compared.labels[label].elements = without(sheet.labels[label].elements, own);
+    for (const auto& [elements, alike] :
+         ser_find_companies(compared, [&](int label) { return labels.contains(label); })) {
+        const Elements more = without(elements, usual), less = without(usual, elements);
+        if (alike == std::vector{first} && !less.empty()) {
+            note(uneven.first_and_others, all, more);
+            note(uneven.first_and_others, all, less);
+        } else if (less.empty() || more.empty()) {
+            note(uneven.missing_elsewhere, all, more);
+            note(uneven.missing_elsewhere, all, less);
+        } else if (alike.size() == 1) {
+            note(uneven.changed, all, more);
+        }
+    }
+    const auto is_lettered = [&](int label) {
+        return std::ranges::any_of(sheet.labels[label].elements, std::bind_front(ser_stands_among, std::cref(own)));
+    };
+    if (std::ranges::count_if(labels, is_lettered) * 2 <= static_cast<int>(labels.size()))
+        note(uneven.changed, all, own);
     return uneven;
 }
 
@@ -114,35 +153,42 @@ std::vector<UnevenLabels> geo_find_uneven(const Document& sheet)
     return uneven;
 }
 
-// Labels that have something else there keep it.
-static void take_changes_of_first(Document& sheet, const UnevenLabels& uneven)
+// From one label to the others, where it takes the place of what goes. What else they have there stays.
+static void bring(Document& sheet, const std::set<int>& labels, int source, const Elements& come, const Elements& go)
 {
-    const int first = *uneven.labels.begin();
-    Elements come, go;
-    for (const auto& [label, element] : uneven.first_and_others)
-        (label == first ? come : go).push_back(element);
-    const Elements source = ser_without_memo(sheet.labels[first].elements);
-    for (const int label : uneven.labels | std::views::drop(1)) {
-        Elements& elements = sheet.labels[label].elements;
-        if (!without(go, elements).empty())
+    const Scene units = {sheet, geo_unit_view(sheet)};
+    const Elements there = ser_without_memo(sheet.labels[source].elements);
+    for (const int label : labels) {
+        if (label == source)
             continue;
-        Elements copies = source;
-        doc_remove_elements(copies, [&](const ElementRecord& element) {
-            return !ser_is_spread(element) && !ser_stands_among(come, element) && !ser_stands_among(elements, element);
+        Elements& elements = sheet.labels[label].elements;
+        const Elements staying = without(elements, go), own = without(ser_without_series(staying), there),
+                       going = without(elements, staying);
+        Elements copies = there;  // their order tells what lies below what
+        doc_remove_elements(copies, [&](const ElementRecord& copy) {
+            const auto lies_there = [&](const ElementRecord& other) {
+                return geo_run_together(geo_get_exact_box(units, copy), geo_get_exact_box(units, other));
+            };
+            const bool has_place = std::ranges::none_of(own, lies_there) || std::ranges::any_of(going, lies_there);
+            const bool comes = ser_stands_among(come, copy) && has_place;
+            return !comes && !ser_is_spread(copy) && !ser_stands_among(staying, copy);
         });
-        geo_merge_copies(elements, copies);
         doc_remove_elements(elements, std::bind_front(ser_stands_among, std::cref(go)));
+        geo_merge_copies(elements, copies, Likes::kept);
     }
 }
 
 void geo_make_even(Document& sheet, const UnevenLabels& uneven)
 {
+    const int first = *uneven.labels.begin();
+    Elements come, go;
+    for (const auto& [label, element] : uneven.first_and_others)
+        (label == first ? come : go).push_back(element);
     if (!uneven.first_and_others.empty())
-        return take_changes_of_first(sheet, uneven);
-    std::map<int, Elements> sources;  // whole: their order tells what lies below what
-    for (const UnevenElement& missing : uneven.missing_elsewhere)
-        sources.emplace(missing.label, ser_without_memo(sheet.labels[missing.label].elements));
+        return bring(sheet, uneven.labels, first, come, go);
+    std::map<int, Elements> sources;
+    for (const auto& [label, element] : uneven.missing_elsewhere)
+        sources[label].push_back(element);
     for (const auto& [source, elements] : sources)
-        for (const int label : uneven.labels)
-            geo_merge_copies(sheet.labels[label].elements, elements, Likes::kept);
+        bring(sheet, uneven.labels, source, elements, {});
 }

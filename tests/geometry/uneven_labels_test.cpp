@@ -17,7 +17,7 @@ static ElementRecord text(int top, const char* content)
 
 static ElementRecord number(int series, int label)
 {
-    ElementRecord element = text(50, "");
+    ElementRecord element = text(200, "");
     element.kind = ElementKind::running_number, element.link_number = series;
     element.text = std::to_string(label + 1), element.series_count = 240 - label;
     return element;
@@ -40,7 +40,7 @@ static Document sheet_with(const std::string& contents)
         std::istringstream texts(label);
         for (std::string one; std::getline(texts, one, '+');)
             if (one != "-")
-                position.elements.push_back(text(one == "Einlass" ? 30 : 10, one.c_str()));
+                position.elements.push_back(text(one.starts_with("Einlass") ? 100 : 10, one.c_str()));
         position.elements.push_back(number(series, static_cast<int>(sheet.labels.size())));
         sheet.labels.push_back(std::move(position));
     }
@@ -69,8 +69,15 @@ TEST(UnevenLabels, AreThoseThatGotSomethingLaterThanTheOthers)
         {"Saal Saal Foyer Saal+Einlass", "Einlass3 ", "Foyer2 ", "",
          "Saal+Einlass Saal+Einlass Foyer+Einlass Saal+Einlass"},
         {"Anna Bert Cora", "", "", "", "Anna Bert Cora"},
-        {"Foyer Saal Saal+Einlass Saal", "Einlass2 ", "", "Foyer0 Saal1 ", "Foyer Foyer Foyer+Einlass Foyer"},
+        {"Foyer Saal Saal+Einlass Saal", "Einlass2 ", "", "Foyer0 Saal1 ", "Foyer Foyer Einlass+Foyer Foyer"},
         {"Foyer Saal Keller Saal", "", "Keller2 ", "Foyer0 Saal1 ", "Foyer Foyer Keller Foyer"},
+        {"Anna+Einlass_20 Bert+Einlass Cora+Einlass", "", "", "Einlass_200 Einlass1 ",
+         "Anna+Einlass_20 Bert+Einlass_20 Cora+Einlass_20"},
+        {"Saal+Einlass_20 Saal+Einlass Anna+Einlass Bert+Einlass", "", "", "Einlass_200 Einlass1 ",
+         "Saal+Einlass_20 Saal+Einlass_20 Anna+Einlass_20 Bert+Einlass_20"},
+        {"Anna+Einlass Bert Cora", "", "", "", "Anna+Einlass Bert Cora"},
+        {"Foyer+Einlass_20 Saal+Einlass Keller+Einlass Saal+Einlass", "", "Keller2 ",
+         "Foyer0 Einlass_200 Saal1 Einlass1 ", "Foyer+Einlass_20 Foyer+Einlass_20 Keller+Einlass_20 Foyer+Einlass_20"},
         {"- Keller Saal -", "", "Keller1 Saal2 ", "", "- Keller Saal -"},
         {"Saal+Einlass Saal+Einlass", "", "", "", "Saal+Einlass Saal+Einlass"},
         {"Rose Rose Rose | Ahorn Ahorn", "", "", "", "Rose Rose Rose | Ahorn Ahorn"},
