@@ -17,6 +17,7 @@
 #include "geometry/uneven_labels.h"
 #include "print/adjust_dialogs.h"
 #include "print/banner_printing.h"
+#include "print/page_check.h"
 #include "print/print_dialog.h"
 #include "print/print_preview.h"
 #include "print/sheet_pages.h"
@@ -24,7 +25,6 @@
 #include "print_jobs/job_wizards.h"
 #include "print_jobs/record_sheet.h"
 #include "strings_main.h"
-#include "support/message.h"
 #include "support/paths.h"
 #include "ui/command_numbers.h"
 #include "ui/file_errors.h"
@@ -47,12 +47,6 @@ static std::string lines_of(const std::vector<UnevenElement>& uneven)
     return ui_list_names(lines, most_lines);
 }
 
-static bool prints_anyway(const std::string& warning)
-{
-    return ui_message(g_hwnd_main, warning + "\n\n" + ui_string(txt::trotzdem_drucken), txt::drucken_4100,
-                      MB_OKCANCEL | MB_ICONWARNING) == IDOK;
-}
-
 // False: the user does not want to print yet.
 static bool are_even(UnevenLabels uneven)
 {
@@ -67,7 +61,7 @@ static bool are_even(UnevenLabels uneven)
         question += (question.empty() ? "" : "\n\n") +
                     fill_in(txt::steht_nicht_auf_allen, {lines_of(uneven.missing_elsewhere)});
     else
-        return question.empty() || prints_anyway(question);
+        return question.empty() || prt_prints_anyway(g_hwnd_main, question);
     const Answer everywhere = ui_ask_yes_no_cancel(g_hwnd_main, question, txt::drucken_4100);
     if (everywhere == Answer::yes) {
         change_label([&](Document& sheet) { geo_make_even(sheet, uneven); });
@@ -114,7 +108,7 @@ static bool is_version_meant()
     const auto saved = read_file_stamp(g_open.path);
     if (saved == told)
         return true;
-    if (!prints_anyway(ui_string(txt::jemand_hat_diese_datei_geaendert)))
+    if (!prt_prints_anyway(g_hwnd_main, ui_string(txt::jemand_hat_diese_datei_geaendert)))
         return false;
     told = saved;
     return true;
@@ -128,7 +122,7 @@ static bool are_measures_meant()
     const SheetFormat& format = g_open.document.format;
     if (!fmt_has_old_measures(format) || (told_label == g_open.path && ovl_is_same_sheet(format, told)))
         return true;
-    if (!prints_anyway(ui_string(txt::der_offene_aufkleber_behaelt)))
+    if (!prt_prints_anyway(g_hwnd_main, ui_string(txt::der_offene_aufkleber_behaelt)))
         return false;
     told_label = g_open.path, told = format;
     return true;

@@ -87,8 +87,7 @@ static void delete_field(HWND dialog)
 {
     const std::string& path = dialog_record<std::string>(dialog);
     HWND grid = GetDlgItem(dialog, id_grid);
-    if (ui_message(dialog, txt::andere_programme_koennen_durch_diese, txt::datenbank_aendern,
-                   MB_YESNO | MB_ICONWARNING | MB_DEFBUTTON2) != IDYES)
+    if (!ui_may_be_lost(dialog, txt::andere_programme_koennen_durch_diese, txt::datenbank_aendern))
         return;
     if (CKTBLGetRowCount(grid) <= 1) {
         ui_message(dialog, txt::das_feld_kann_nicht_geloescht_werden, txt::datenbank_aendern, MB_OK | MB_ICONSTOP);

@@ -163,11 +163,11 @@ static std::optional<std::vector<int>> sheets_to_print(HWND owner, const LabelRu
     if (printed.empty())
         return sheets;
     const std::string done = std::to_string(printed.size()), all = std::to_string(sheets.size());
-    const Answer again =
+    const Answer left_out =
         ui_ask_yes_no_cancel(owner, fill_in(txt::seiten_sind_schon_gedruckt, {done, all}), txt::drucken_4100);
-    if (again == Answer::cancel)
+    if (left_out == Answer::cancel)
         return std::nullopt;
-    if (again == Answer::no)
+    if (left_out == Answer::yes)
         std::erase_if(sheets, [&](int sheet) { return printed.contains(sheet); });
     return sheets;
 }

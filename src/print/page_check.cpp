@@ -11,7 +11,6 @@
 #include "support/message.h"
 #include "ui/file_errors.h"
 #include "ui/long_work.h"
-#include "ui/questions.h"
 
 namespace {
 struct Findings {
@@ -142,6 +141,12 @@ static std::optional<Findings> look_through(HWND owner, const SheetPages& pages,
     return found;
 }
 
+bool prt_prints_anyway(HWND owner, const std::string& warning)
+{
+    return ui_message(owner, warning + "\n\n" + ui_string(txt::trotzdem_drucken), txt::drucken_4100,
+                      MB_OKCANCEL | MB_ICONWARNING | MB_DEFBUTTON2) == IDOK;
+}
+
 std::optional<std::vector<std::string>> prt_may_print(HWND owner, const SheetPages& pages, const SheetChoice& choice)
 {
     const std::vector<std::string> none;
@@ -151,15 +156,14 @@ std::optional<std::vector<std::string>> prt_may_print(HWND owner, const SheetPag
             return std::nullopt;
         if (found->lines.empty())
             return none;
-        const std::string question = describe(*found) + "\n\n" + ui_string(txt::trotzdem_drucken);
         if (!found->lines.contains(Lack::file))
-            return ui_message(owner, question, txt::drucken_4100, MB_OKCANCEL | MB_ICONWARNING) == IDOK
-                       ? std::optional(none)
-                       : std::nullopt;
-        const Answer answer = ui_ask_yes_no_cancel(owner, question + "\n" + ui_string(txt::nein_sucht_nach_den_dateien),
-                                                   txt::drucken_4100);
-        if (answer != Answer::no)
-            return answer == Answer::yes ? std::optional(found->lines[Lack::file]) : std::nullopt;
+            return prt_prints_anyway(owner, describe(*found)) ? std::optional(none) : std::nullopt;
+        const std::string question = describe(*found) + "\n\n" + ui_string(txt::trotzdem_drucken) + "\n" +
+                                     ui_string(txt::nein_sucht_nach_den_dateien);
+        const int answer =
+            ui_message(owner, question, txt::drucken_4100, MB_YESNOCANCEL | MB_ICONWARNING | MB_DEFBUTTON2);
+        if (answer != IDNO)
+            return answer == IDCANCEL ? std::nullopt : std::optional(found->lines[Lack::file]);
         look_for_files(found->lines[Lack::file]);
     }
 }

@@ -9,6 +9,9 @@
 
 // What would be missing on paper is told before a sheet is spoilt.
 
+// "Trotzdem drucken?" Enter alone prints nothing: it may have been pressed twice.
+bool prt_prints_anyway(HWND owner, const std::string& warning);
+
 // Of one page (from 0), in a line; empty = all is there
 std::string prt_misfit_text(const PaperSide& page, int number);
 

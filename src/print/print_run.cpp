@@ -86,7 +86,8 @@ static bool print_job(HWND owner, const SheetPages& pages, const Printer& printe
 
 bool prt_let_turn_pile(HWND owner)
 {
-    return ui_message(owner, txt::wenden_sie_den_stapel, txt::drucken_4100, MB_OKCANCEL | MB_ICONINFORMATION) == IDOK;
+    return ui_message(owner, txt::wenden_sie_den_stapel, txt::drucken_4100,
+                      MB_OKCANCEL | MB_ICONINFORMATION | MB_DEFBUTTON2) == IDOK;
 }
 
 // For printers that print one side alone
@@ -102,7 +103,7 @@ static bool print_turned_pile(HWND owner, const SheetPages& pages, const Printer
     do {
         if (prt_let_turn_pile(owner))
             print_job(owner, pages, printer, options, missed_files, {.first = 1, .step = 2});
-    } while (!ui_ask_yes_no(owner, txt::rueckseiten_gelungen, txt::drucken_4100));
+    } while (!ui_may_be_lost(owner, txt::rueckseiten_gelungen, txt::drucken_4100));
     return true;
 }
 
@@ -112,8 +113,7 @@ static bool set_paper(HWND owner, Printer& printer, const SheetFormat& format, c
     if (!options.paper_from_printer)
         return prt_set_paper_or_tell(owner, printer, format, turned);
     return prt_is_large_enough(printer, format, turned) ||
-           ui_message(owner, txt::papier_des_druckers_zu_klein, txt::drucken_4100, MB_OKCANCEL | MB_ICONWARNING) ==
-               IDOK;
+           prt_prints_anyway(owner, ui_string(txt::papier_des_druckers_zu_klein));
 }
 
 static std::optional<std::vector<std::string>> may_print(HWND owner, const SheetPages& pages, const Printer& printer,

@@ -6,6 +6,7 @@
 #include "canvas/view_aids.h"
 #include "doc/document_operations.h"
 #include "geometry/orientation.h"
+#include "print/page_check.h"
 #include "print/run_files.h"
 #include "strings_main.h"
 #include "support/message.h"
@@ -148,8 +149,7 @@ std::optional<LabelRun> prt_run_of_labels(HWND owner, std::vector<JobLabel> labe
     prt_add_back_sides(run, std::move(back_files), std::move(backs), std::move(places));
     if (!replacement.search.empty()) {
         if (!is_on_any_label(run, replacement.search) &&
-            ui_message(owner, fill_in(txt::text_steht_nirgends, {replacement.search}), txt::drucken_4100,
-                       MB_OKCANCEL | MB_ICONWARNING) != IDOK)
+            !prt_prints_anyway(owner, fill_in(txt::text_steht_nirgends, {replacement.search})))
             return std::nullopt;
         replace_texts(run, replacement);
     }

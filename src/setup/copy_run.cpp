@@ -61,7 +61,7 @@ static bool inst_confirm_overwrite(HWND owner, const std::string& target, const 
     const std::string name = app_get_file_name(target);
     const bool holds_users = name == "Users.db" || name == "Users.mdb";
     return !holds_users || ui_message(owner, fill_in(setup_txt::moechten_sie_die_datei_prozent_s, {name}),
-                                      setup_txt::hinweis, MB_YESNO | MB_ICONQUESTION) == IDYES;
+                                      setup_txt::hinweis, MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2) == IDYES;
 }
 
 struct CopiedEntry {

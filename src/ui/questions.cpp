@@ -66,7 +66,7 @@ bool ui_may_replace(HWND owner, const std::string& path, const UiText& caption)
 
 bool ui_may_drop_entries(HWND dialog)
 {
-    return ui_ask_yes_no(dialog, txt::was_sie_zusammengestellt_haben, txt::hinweis);
+    return ui_may_be_lost(dialog, txt::was_sie_zusammengestellt_haben, txt::hinweis);
 }
 
 Answer ui_ask_yes_no_cancel(HWND owner, const UiText& text, const UiText& caption)

@@ -108,7 +108,7 @@ TEST_F(TableDialogs, AFieldDeletedFromTheNewTableStaysAwayAndAChangedSizeCounts)
 TEST_F(TableDialogs, AddAndRemoveFields)
 {
     constexpr int add = 1001, remove = 1002, save = 333;
-    answers_.buttons = {IDNO, IDYES};  // no copy before adding; yes, remove it
+    answers_.buttons = {IDNO};  // no copy before adding
     const auto select_first = [](HWND dialog) {
         CKTBLSetSelection(GetDlgItem(dialog, id_grid), {1, 1, 2, 1});
         return press(dialog, remove), true;

@@ -15,6 +15,7 @@
 #include "sample_sheet.h"
 #include "strings_main.h"
 #include "support/files.h"
+#include "ui.h"
 
 constexpr char long_name[] = "Müller-Lüdenscheidt-Hohenstein";
 
@@ -232,6 +233,14 @@ TEST(Misfits, TheUserIsAskedOnceBeforeThePrint)
     EXPECT_EQ(user.told.size(), 1u);
 }
 
+// The Enter that was meant for the print dialog is often pressed twice.
+TEST(Misfits, ArePrintedOnlyByWhoAgrees)
+{
+    UiScript user({[](HWND) { return post_key(VK_RETURN), true; }, press_button(IDOK)});
+    EXPECT_FALSE(prt_prints_anyway(nullptr, "Ott ragt 1 mm über den Rand"));
+    EXPECT_TRUE(prt_prints_anyway(nullptr, "Ott ragt 1 mm über den Rand"));
+}
+
 TEST(Misfits, StandApartInTheLineOfThePreview)
 {
     PaperSide side = {{numbered_sheet(sheet_of_65(), "n")}};
@@ -273,7 +282,7 @@ TEST(Misfits, LostPicturesArePrintedOnceTheyAreInTheirFolderAgain)
     const SheetPages pages = prt_document_pages(document, "");
 
     ASSERT_TRUE(write_file(picture.source, std::string_view("damaged")));
-    user.questions = {Answer::no, Answer::cancel};
+    user.buttons = {IDNO, IDCANCEL};
     EXPECT_FALSE(prt_may_print(nullptr, pages, {}));
     EXPECT_EQ(user.told.size(), 2u) << "it cannot be read";
 

@@ -278,7 +278,7 @@ TEST_F(PrintDialogs, SheetsThatWerePrintedInPartsAreNotPrintedAgain)
     run.front = [&](int label) {
         return prt_run_design(document, "", {text_at(2, 2, word + "L" + std::to_string(label))});
     };
-    user.questions = {Answer::cancel, Answer::no};
+    user.questions = {Answer::cancel, Answer::yes};
     UiScript script({press_button(id_part),
                      [](HWND dialog) {
                          if (!GetDlgItem(dialog, id_first))

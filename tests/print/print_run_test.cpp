@@ -463,7 +463,7 @@ TEST_F(PrintRun, PaperThatTheUserHasLeftToThePrinterMayBeTooSmall)
     options.paper_from_printer = true;
     user.buttons = {IDCANCEL};
     EXPECT_FALSE(print_document(numbered_sheet(sheet_of_65(), word), printer, options));
-    EXPECT_EQ(user.last(), ui_string(txt::papier_des_druckers_zu_klein));
+    EXPECT_TRUE(user.last().starts_with(ui_string(txt::papier_des_druckers_zu_klein))) << user.last();
     user.buttons = {IDOK, IDCANCEL};
     EXPECT_TRUE(print_document(numbered_sheet(sheet_of_65(), word), printer, options)) << user.last();
 }

@@ -59,7 +59,7 @@ TEST_F(StoredLabels, MarkedRowsFillTheSheets)
     EXPECT_EQ(pages(), "B B B B B Einzel | Einzel . . . . . ");
     EXPECT_EQ(pages({"Einzel", "Neu"}), "B B B B B Neu | Neu . . . . . ");
     EXPECT_EQ(pages({"Ein", "Neu"}), "B B B B B Einzel | Einzel . . . . . ");
-    EXPECT_EQ(user.last(), fill_in(txt::text_steht_nirgends, {"Ein"}));
+    EXPECT_TRUE(user.last().starts_with(fill_in(txt::text_steht_nirgends, {"Ein"}))) << user.last();
 }
 
 TEST_F(StoredLabels, TextsAreReplacedOnBothSides)
@@ -248,7 +248,7 @@ TEST_F(StoredLabels, LostPicturesAreLookedForInTheQuestionBeforeThePrint)
     for (const char* name : {"Neu\\1.bmp", "Neu\\2.bmp"})
         ASSERT_TRUE(save_picture_file(folder / name, DibDraft(2, 2, 24).finish(), PictureKind::bmp, 24) ==
                     PictureError::none);
-    user.questions = {Answer::no, Answer::yes};
+    user.buttons = {IDNO, IDYES};
     user.folders = {folder / "Neu", folder / "Neu"};
     EXPECT_TRUE(prt_may_print(nullptr, sheets, {}));
     EXPECT_EQ(user.folders.size(), 1u);
@@ -258,7 +258,7 @@ TEST_F(StoredLabels, LostPicturesAreLookedForInTheQuestionBeforeThePrint)
     EXPECT_EQ(user.told[1].find("Fotos"), std::string::npos) << user.told[1];
     EXPECT_EQ(count_pictures(), 4);
 
-    user.questions = {Answer::cancel};
+    user.buttons = {IDCANCEL};
     EXPECT_FALSE(prt_may_print(nullptr, sheets, {}));
 }
 

@@ -31,10 +31,11 @@ TEST(Questions, EnterAloneGivesNothingAway)
 {
     const TestFolder folder;
     const auto press_enter = [](HWND) { return post_key(VK_RETURN), true; };
-    UiScript user({press_enter, press_button(101), press_enter});
+    UiScript user({press_enter, press_button(101), press_enter, press_enter});
     EXPECT_FALSE(ui_may_be_lost(nullptr, "Überschreiben?", "Hinweis"));
     EXPECT_TRUE(ui_may_be_lost(nullptr, "Überschreiben?", "Hinweis"));
     EXPECT_TRUE(ui_ask_yes_no(nullptr, "Speichern?", "Hinweis"));
+    EXPECT_FALSE(ui_may_drop_entries(nullptr));
 }
 
 // Its menus worked, the same dialog could be opened again and the program left under it.
