@@ -66,7 +66,7 @@ TEST(LabelFile, FullSheetSavesAndLoadsQuickly)
     complete_elements(document, path);
 
     const double painting = fastest_ms("paint 1082 labels", 5, [&] { paint(document); });
-    const double saving = fastest_ms("save them", 5, [&] { EXPECT_TRUE(doc_write_label_file(document, path, {})); });
+    const double saving = fastest_ms("save them", 5, [&] { EXPECT_TRUE(doc_write_label_file(document, path)); });
     const double loading = fastest_ms("load them with their pictures", 5, [&] {
         LabelFile file = doc_read_label_file(path);
         complete_elements(file.document, path);

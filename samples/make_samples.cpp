@@ -206,6 +206,5 @@ int main(int count, char** arguments)
     auto document = read_description(from_utf8(description.value_or(Bytes())), line);
     if (!document)
         return printf("%s:%d: this cannot be made\n", arguments[2], line), 1;
-    const SaveOptions options = {.single_label = doc_is_single_label_file(arguments[3])};
-    return doc_write_label_file(*document, arguments[3], options) ? 0 : 1;
+    return doc_write_label_file(*document, arguments[3]) ? 0 : 1;
 }

@@ -87,11 +87,11 @@ static void save_under_other_name(int)
     if (label_file_kind(g_open.path) != kind_series)
         return save_on_page(usual_page());
     const CommandDialog dialog;  // the file management has no page for them
-    file_save_by_dialog(g_hwnd_main, SaveAs::document);
+    file_save_by_dialog(g_hwnd_main);
 }
 
-// Asks for a name only where there is none yet, or where one label has become a sheet, or its stick was pulled out, or
-// what somebody else has written there shall stay.
+// Asks for a name only where there is none yet, or where one label has become a sheet, or nothing can be saved there,
+// or what somebody else has written there shall stay.
 static void save_label_file(int command)
 {
     g_document_events.leave_tool_mode();  // a text that has only been begun is not saved
@@ -100,7 +100,8 @@ static void save_label_file(int command)
     if (label_file_kind(g_open.path) != usual_page() || !file_exists(g_open.path) ||
         !file_may_be_written_again(g_hwnd_main, g_open.path))
         return save_under_other_name(command);
-    file_save_document(g_open.path);
+    if (!file_save_document(g_open.path) && !why_not_saved(g_open.path).empty())
+        return save_under_other_name(command);
     app_finish_command();
 }
 
@@ -169,13 +170,6 @@ static void open_by_dialog(int number)
     app_store_format_choice();
 }
 
-static void save_by_dialog(int number)
-{
-    const CommandDialog dialog;
-    file_save_by_dialog(g_hwnd_main,
-                        number == command_save_sheet_template_by_dialog ? SaveAs::sheet_template : SaveAs::document);
-}
-
 static void change_stored_files(int)
 {
     const CommandDialog dialog;
@@ -238,8 +232,8 @@ static constexpr Command commands[] = {
     {command_open_sheet_template, "VariableDialogbox___Vorlage_laden.htm", "IM0120.SCM", begin_with_sheet_template},
     {command_open_sheet_template_with_preview, "VariableDialogbox___Vorlage_laden.htm", "IM0120.SCM",
      begin_with_sheet_template},
-    {command_save_by_dialog, "Datei_speichern.htm", "IM0104.SCM", save_by_dialog},
-    {command_save_sheet_template_by_dialog, "VariableDialogbox___Vorlage_speichern.htm", "IM0121.SCM", save_by_dialog},
+    {command_save_sheet_template_by_dialog, "VariableDialogbox___Vorlage_speichern.htm", "IM0121.SCM",
+     save_under_other_name},
     {command_choose_design, "Vorhandenes_Design_wählen.htm", "IM010104.SCM", opens_in_place<doc_show_design_dialog>},
     {command_save_label_template, "Datei_speichern.htm", "IM0104.SCM", open_or_save_on_page},
     {command_save_on_page_2, "Datei_speichern.htm", "IM0104.SCM", open_or_save_on_page},

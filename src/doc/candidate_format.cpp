@@ -91,6 +91,7 @@ static std::optional<Document> load_template(const std::string& path, const std:
         search.find_table(document, path);
         if (doc_complete_opened(file, path, search).cancelled)
             return std::nullopt;
+        doc_note_file(path, file.as_read);  // a colleague may change the same template
         search.tell_missing(GetFocus());
     }
     if (candidate) {
@@ -112,11 +113,9 @@ bool fmt_preview_template(const std::string& path, const std::optional<Candidate
 bool fmt_load_template_document(const std::string& path, const std::optional<CandidateFormat>& candidate,
                                 bool whole_sheet)
 {
-    const auto stamp = read_file_stamp(path);
     std::optional<Document> document = load_template(path, candidate, false);
     if (!document)
         return false;
-    doc_note_file(path, stamp);  // a colleague may change the same template
     doc_show(*std::move(document), "", whole_sheet);
     g_open.path = doc_name_after_template(path, ".ds1");
     DatabaseLink& database = g_open.document.database;

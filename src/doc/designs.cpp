@@ -18,7 +18,7 @@ std::string doc_name_after_template(const std::string& path, const char* extensi
     const std::string name = app_set_extension(path, extension);
     if (file_exists(name))
         return "";
-    doc_note_file(name, std::nullopt);  // a colleague may have begun with the same template
+    doc_note_file(name, {});  // a colleague may have begun with the same template
     return name;
 }
 

@@ -27,8 +27,16 @@ struct LabelFileOptions {
     std::function<bool(int done, int total)> go_on = {};  // asked after each label; false cancels
 };
 
+// A file as it was when it was read or written here. Folders that are mirrored to other computers change its stamp
+// alone.
+struct KnownFile {
+    std::optional<FileStamp> stamp = {};  // nothing: there was none
+    std::optional<size_t> contents = {};  // their hash
+};
+
 struct LabelFile {
     Document document;
+    KnownFile as_read = {};
     LoadError error = LoadError::none;
     bool whole = false;      // nothing was left out: the document may be saved over its file
     bool is_older = false;   // of an older version than the newest
@@ -51,14 +59,14 @@ Bytes doc_build_label_file(const Document& document, const SaveOptions& options)
 
 // Writes a document. Temporary pictures that it uses are copied into a folder beside the file and its elements then
 // name the copies. False: the old file is as it was.
-bool doc_write_label_file(Document& document, const std::string& path, const SaveOptions& options);
-// The same; the user is told what went wrong, unless he has cancelled.
+bool doc_write_label_file(Document& document, const std::string& path);  // all of it, single or sheet by its name
+// The user is told what went wrong, unless he has cancelled.
 bool doc_write_or_tell(HWND owner, Document& document, const std::string& path, const SaveOptions& options);
 
 // Whether a file is no longer as the user knows it, from opening or saving it or from the question whether it may be
-// replaced. Who opens one or asks notes its stamp from before, for others may save it meanwhile. Writing notes it by
+// replaced. Who opens one or asks notes it as it was before, for others may save it meanwhile. Writing notes it by
 // itself.
-void doc_note_file(const std::string& path, const std::optional<FileStamp>& stamp);
+void doc_note_file(const std::string& path, const KnownFile& file);
 bool doc_is_changed_by_others(const std::string& path);
 bool doc_is_deleted(const std::string& path);  // it was there; colleagues delete as well
 

@@ -222,10 +222,14 @@ LabelFile doc_parse_label_file(std::span<const uint8_t> bytes, const std::string
 LabelFile doc_read_label_file(const std::string& path, const LabelFileOptions& options)
 {
     LabelFile result;
+    const std::optional<FileStamp> stamp = read_file_stamp(path);
     const std::optional<Bytes> bytes = read_file(path);
-    if (bytes && !bytes->empty())
-        return doc_parse_label_file(*bytes, path, options);
-    result.error = bytes || !file_exists(path) ? LoadError::missing : LoadError::unreadable;
+    if (bytes && !bytes->empty()) {
+        result = doc_parse_label_file(*bytes, path, options);
+        result.as_read = {stamp, hash_of_contents(*bytes)};
+    } else {
+        result.error = bytes || !file_exists(path) ? LoadError::missing : LoadError::unreadable;
+    }
     return result;
 }
 

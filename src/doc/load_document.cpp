@@ -99,7 +99,6 @@ static std::string name_after_loading(const LabelFile& file, const std::string& 
 bool doc_load_file(const std::string& path)
 {
     trust_server(path);
-    const auto stamp = read_file_stamp(path);
     LabelFile file;
     {
         LongWork work(GetFocus(), txt::lade_aufkleber_karten, txt::laden_abgebrochen);
@@ -115,7 +114,7 @@ bool doc_load_file(const std::string& path)
     if (!can_be_shown)
         return false;
 
-    doc_note_file(path, stamp);
+    doc_note_file(path, file.as_read);
     doc_open(std::move(file.document), name_after_loading(file, path));
     search.tell_missing(GetFocus());
     if (completed.fonts_missing)

@@ -1,8 +1,6 @@
-#include <functional>
 #include <map>
 #include <optional>
 #include <string>
-#include <string_view>
 
 #include "doc/label_file.h"
 #include "doc/open_document.h"
@@ -14,27 +12,9 @@
 #include "support/shared_file.h"
 #include "support/text.h"
 
-namespace {
-struct KnownFile {
-    std::optional<FileStamp> stamp;
-    std::optional<size_t> contents;  // their hash; nothing when the file had another stamp by then
-};
-}  // namespace
 static std::map<std::string, KnownFile> known_files;
 
-static std::optional<size_t> hash_contents(const std::string& path)
-{
-    const auto file = read_file(path);
-    if (!file)
-        return std::nullopt;
-    return std::hash<std::string_view>()({reinterpret_cast<const char*>(file->data()), file->size()});
-}
-
-void doc_note_file(const std::string& path, const std::optional<FileStamp>& stamp)
-{
-    const auto contents = stamp ? hash_contents(path) : std::nullopt;
-    known_files[upper(path)] = {stamp, read_file_stamp(path) == stamp ? contents : std::nullopt};
-}
+void doc_note_file(const std::string& path, const KnownFile& file) { known_files[upper(path)] = file; }
 
 std::optional<FileStamp> doc_known_stamp(const std::string& path)
 {
@@ -48,9 +28,10 @@ bool doc_is_changed_by_others(const std::string& path)
     const auto stamp = read_file_stamp(path);
     if (known == known_files.end() || !stamp || stamp == known->second.stamp)
         return false;
-    if (!known->second.contents || hash_contents(path) != known->second.contents)
+    const auto file = known->second.contents ? read_file(path) : std::nullopt;
+    if (!file || hash_of_contents(*file) != known->second.contents)
         return true;
-    known->second.stamp = stamp;  // folders that are mirrored to other computers change the time alone
+    known->second.stamp = stamp;
     return false;
 }
 
@@ -58,20 +39,28 @@ bool doc_is_deleted(const std::string& path) { return doc_known_stamp(path) && !
 
 static Outcome write(Document& document, const std::string& path, const SaveOptions& options)
 {
+    size_t contents = 0;
     const auto build = [&] {
         Document stored = document;
         doc_name_files_to_store(stored, path);
-        return doc_build_label_file(stored, options);
+        Bytes file = doc_build_label_file(stored, options);
+        contents = hash_of_contents(file);
+        return file;
     };
     const Outcome outcome = doc_write_with_pictures(path, doc_named_files(document, options.single_label), build);
     if (outcome == Outcome::done)
-        doc_note_file(path, read_file_stamp(path));
+        doc_note_file(path, {read_file_stamp(path), contents});
     return outcome;
 }
 
-bool doc_write_label_file(Document& document, const std::string& path, const SaveOptions& options)
+static Outcome write(Document& document, const std::string& path)
 {
-    return write(document, path, options) == Outcome::done;
+    return write(document, path, {doc_is_single_label_file(path)});
+}
+
+bool doc_write_label_file(Document& document, const std::string& path)
+{
+    return write(document, path) == Outcome::done;
 }
 
 bool doc_write_or_tell(HWND owner, Document& document, const std::string& path, const SaveOptions& options)
@@ -81,15 +70,13 @@ bool doc_write_or_tell(HWND owner, Document& document, const std::string& path, 
 
 bool doc_save_file(const std::string& path)
 {
-    SaveOptions options;
-    options.single_label = doc_is_single_label_file(path);
     std::optional<FileTurn> turn(path);
     if (*turn && doc_is_changed_by_others(path)) {
         turn.reset();  // others can go on while the user reads this
         ui_error(GetFocus(), txt::jemand_hat_diese_datei_geaendert);
         return false;
     }
-    const Outcome outcome = *turn ? write(g_open.document, path, options) : Outcome::failed;
+    const Outcome outcome = *turn ? write(g_open.document, path) : Outcome::failed;
     turn.reset();
     return doc_is_done_or_tell(GetFocus(), path, outcome);
 }

@@ -74,7 +74,7 @@ std::string doc_name_of_rescued(const std::string& snapshot)
     std::getline(fields, path);
     if (path.empty() || doc_is_single_label_file(path) != doc_is_single_label_file(snapshot))
         return "";
-    doc_note_file(path, stamp == FileStamp() ? std::nullopt : std::optional(stamp));
+    doc_note_file(path, {stamp == FileStamp() ? std::nullopt : std::optional(stamp)});
     return path;
 }
 

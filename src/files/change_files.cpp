@@ -54,7 +54,7 @@ static void change_file(const FileToChange& file, const DocumentChange& change, 
         std::optional<Document> changed = file_change_document(file.path, change, noted);
         if (!changed)
             return;
-        is_saved = turn && doc_write_label_file(*changed, file.saved_as, {doc_is_single_label_file(file.saved_as)});
+        is_saved = turn && doc_write_label_file(*changed, file.saved_as);
     }
     if (!is_saved)
         return noted.fail(file.path, ui_string(txt::kann_datei_nicht_speichern) + " " + why_not_saved(file.saved_as));

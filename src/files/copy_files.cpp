@@ -224,9 +224,8 @@ std::vector<std::string> file_copy_label_file(HWND owner, const std::string& pat
     }
     Document stored = file.document;
     doc_name_files_to_store(stored, target);  // another table of its name may lie there
-    const bool copied = stored == before
-                            ? copy_with_disk_retry(path, target, run.may_ask_for_disk)
-                            : doc_write_label_file(file.document, target, {doc_is_single_label_file(target)});
+    const bool copied = stored == before ? copy_with_disk_retry(path, target, run.may_ask_for_disk)
+                                         : doc_write_label_file(file.document, target);
     if (!copied)
         failed.insert(failed.begin(), path);
     return failed;

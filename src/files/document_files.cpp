@@ -25,8 +25,15 @@
 #include "support/recycle_bin.h"
 #include "support/settings.h"
 #include "support/text.h"
+#include "ui/file_errors.h"
 #include "ui/questions.h"
 #include "ui/wait_cursor.h"
+
+std::string file_home_of_document()
+{
+    const bool has_home = doc_known_stamp(g_open.path) && why_not_saved(g_open.path).empty();
+    return has_home ? with_backslash(app_get_folder(g_open.path)) : "";
+}
 
 bool file_may_be_written(HWND owner, const std::string& path)
 {
@@ -41,7 +48,7 @@ bool file_may_be_written(HWND owner, const std::string& path)
     }
     if (agreed && ui_message(owner, question, txt::hinweis, style) != IDYES)
         return false;
-    doc_note_file(path, agreed);
+    doc_note_file(path, {agreed});
     return true;
 }
 

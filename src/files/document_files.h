@@ -25,6 +25,10 @@ bool file_save_document(const std::string& path);
 // The label that was written last out of a sheet that stays unsaved. Asked for once; empty when there is none.
 std::string file_take_saved_label();
 
+// Where the open document belongs. Empty when it has no file yet, or nothing can be saved there: those out of e-mails
+// and .zip files are write-protected, and their folder is soon gone.
+std::string file_home_of_document();
+
 // The question before a file is replaced. It tells when somebody else has changed the file since it was opened here.
 // Who changes it after the answer is not overwritten.
 bool file_may_be_written(HWND owner, const std::string& path);

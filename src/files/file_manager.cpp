@@ -8,7 +8,6 @@
 #include "doc/label_file_kinds.h"
 #include "doc/open_document.h"
 #include "doc/replace_document.h"
-#include "doc/saved_state.h"
 #include "files/document_files.h"
 #include "files/folder_tree.h"
 #include "files/label_file_dialogs.h"
@@ -364,8 +363,8 @@ static std::string first_folder()
 // What was opened from anywhere goes back there, and not to a second file of its name; also when it was deleted since.
 static void begin_where_document_lies(FileManager& manager)
 {
-    const std::string folder = with_backslash(app_get_folder(g_open.path)), data = with_backslash(folders.data);
-    if (!doc_known_stamp(g_open.path) || !folder_exists(folder))
+    const std::string folder = file_home_of_document(), data = with_backslash(folders.data);
+    if (folder.empty())
         return;
     if (lies_in(folder, data))
         manager.folder = app_get_folder(folder.substr(data.size()));
@@ -396,12 +395,12 @@ std::string file_open_manager(HWND owner, int first_page)
 bool file_save_manager(HWND owner, int first_page)
 {
     if (!file_prepare_data_folder(owner))
-        return file_save_by_dialog(owner, SaveAs::document);
+        return file_save_by_dialog(owner);
     FileManager manager;
     manager.saves = true;
     manager.page = page_of(first_page);
     manager.folder = first_folder();
     begin_where_document_lies(manager);
     run_pages(owner, manager);
-    return manager.other_dialog ? file_save_by_dialog(owner, SaveAs::document) : manager.saved;
+    return manager.other_dialog ? file_save_by_dialog(owner) : manager.saved;
 }

@@ -36,8 +36,6 @@ static constexpr DialogLook delete_look = {
     .position_key = "LoadDialog", .help_page = "Datei_löschen.htm", .movie = "IM0111.SCM"};
 static constexpr DialogLook save_look = {
     .position_key = "SaveDialog", .help_page = "Datei_speichern_unter.htm", .movie = "IM0104.SCM"};
-static constexpr DialogLook save_template_look = {
-    .position_key = "SaveDialog", .help_page = "VariableDialogbox___Vorlage_speichern.htm", .movie = "IM0121.SCM"};
 
 // ---- What is marked is shown
 
@@ -185,32 +183,29 @@ bool doc_import_from_file(HWND owner)
 
 // ---- Save
 
-static std::vector<int> kinds_to_save(SaveAs what)
+static std::vector<int> kinds_to_save()
 {
-    if (what == SaveAs::sheet_template)
-        return {kind_sheet_template, kind_label_template};
     if (g_open.sheet_view)
         return {kind_sheet, kind_sheet_template, kind_label, kind_label_template};
     return {kind_label, kind_label_template, kind_sheet, kind_sheet_template};
 }
 
-// What is made from a template begins with its folder, where nobody looks for labels and most users may not write.
+// Among the templates nobody looks for labels, and most users may not write there.
 static std::string folder_to_save_in()
 {
-    const std::string folder = g_open.path.empty() ? ini_read("Path", "Load") : app_get_folder(g_open.path);
+    const std::string folder = g_open.path.empty() ? ini_read("Path", "Load") : file_home_of_document();
     const bool is_of_templates = lies_in(with_backslash(folder), folders.templates);
     return is_of_templates || !folder_exists(folder) ? folders.data : folder;
 }
 
-bool file_save_by_dialog(HWND owner, SaveAs what)
+bool file_save_by_dialog(HWND owner)
 {
-    const bool is_template = what == SaveAs::sheet_template;
     FileChoice choice;
-    choice.filter = label_file_filter(kinds_to_save(what));
-    choice.folder = is_template ? folders.templates : folder_to_save_in();
+    choice.filter = label_file_filter(kinds_to_save());
+    choice.folder = folder_to_save_in();
     choice.name = file_stem(g_open.path);
 
-    const auto path = ui_show_save_dialog(owner, choice, is_template ? save_template_look : save_look);
+    const auto path = ui_show_save_dialog(owner, choice, save_look);
     return path && file_may_be_written_again(owner, *path) && file_save_document(*path);
 }
 

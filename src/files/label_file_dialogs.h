@@ -16,7 +16,6 @@ bool doc_open_dsv_file(HWND owner, bool with_preview);
 // there are none.
 bool doc_import_from_file(HWND owner);
 
-enum class SaveAs { document, sheet_template };
-bool file_save_by_dialog(HWND owner, SaveAs what);  // false: not saved
+bool file_save_by_dialog(HWND owner);  // false: not saved
 
 void file_delete_label_file(HWND owner);

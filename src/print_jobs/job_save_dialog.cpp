@@ -91,7 +91,7 @@ static std::optional<std::string> label_file_of_job(HWND dialog, const std::stri
     if (is_saved && ui_ask_yes_no(dialog, question, txt::speichern_10800) && file_may_be_written_again(dialog, path))
         return file_save_document(path) ? std::optional(path) : std::nullopt;
     path = app_set_extension(prt_job_file(JobKind::records, name), ".dv1");
-    return doc_write_label_file(label, path, {.single_label = true}) ? std::optional(path) : std::nullopt;
+    return doc_write_label_file(label, path) ? std::optional(path) : std::nullopt;
 }
 
 // A job names its records by their numbers, which must still be those of the list that the user chose from.

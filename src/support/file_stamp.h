@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <optional>
+#include <span>
 #include <string>
 
 // What is kept of a file in memory counts as long as its stamp stays the same.
@@ -9,3 +10,5 @@ struct FileStamp {
     bool operator==(const FileStamp&) const = default;
 };
 std::optional<FileStamp> read_file_stamp(const std::string& path);  // nothing when there is no such file
+
+size_t hash_of_contents(std::span<const uint8_t> file);

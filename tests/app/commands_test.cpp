@@ -16,7 +16,9 @@
 #include "strings_main.h"
 #include "support/clock.h"
 #include "support/files.h"
+#include "support/paths.h"
 #include "ui/command_numbers.h"
+#include "ui/controls/files.h"
 #include "ui/frame_parts.h"
 #include "ui/help.h"
 
@@ -211,6 +213,26 @@ TEST_F(MainWindow, SavingAsksForANameWhereTheWorkOfOthersStays)
     EXPECT_TRUE(user.finished());
     EXPECT_EQ(read_file(path)->size(), theirs.size());
     EXPECT_TRUE(g_open.modified);
+}
+
+// As labels out of e-mails and .zip files are, in folders that are soon gone
+TEST_F(MainWindow, SavingAWriteProtectedLabelLeadsToThePlaceForLabels)
+{
+    const std::string path = folder / "Temp\\Wein.ds1", home = join_path(folders.data, "Wein.ds1");
+    create_folders(folder / "Temp");
+    add_text("Wein");
+    ASSERT_TRUE(file_save_document(path));
+    SetFileAttributesA(path.c_str(), FILE_ATTRIBUTE_READONLY);
+    add_text("Bier", 100);
+    const UiScript user({[](HWND sheet) {
+        const HWND page = shown_page(sheet);
+        return page != sheet && (press(page, id_manager_save), true);
+    }});
+    app_run_command(command_save);
+    SetFileAttributesA(path.c_str(), FILE_ATTRIBUTE_NORMAL);
+    EXPECT_TRUE(answers.told.at(0).ends_with("schreibgeschützt.")) << answers.last();
+    EXPECT_EQ(doc_read_label_file(home).document.elements().size(), 2u);
+    EXPECT_EQ(g_open.path, home);
 }
 
 TEST_F(MainWindow, WhoTakesBackAllSinceSavingNeedNotSave)

@@ -285,6 +285,8 @@ TEST_F(DocumentFiles, ALabelSavedAloneTakesOnlyItsOwnPictures)
     EXPECT_EQ(sheet.labels[1].elements[0].source, folder / "Karte_ds1\\i20261230093200000.bmp");
     EXPECT_EQ(sheet.labels[0].elements[0].source, folders.temp + "0#tmpb00.bmp");
     EXPECT_EQ(list_folder(folder / "Karte_ds1").size(), 1u);
+    EXPECT_EQ(doc_read_label_file(folder / "Karte.ds1").document.elements()[0].source,
+              sheet.labels[1].elements[0].source);
 }
 
 // As after an offline server or a stick that was pulled out
@@ -482,6 +484,9 @@ TEST_F(DocumentFiles, AMirroredFileIsChangedWhenItsContentsAre)
     };
     ASSERT_TRUE(doc_save_file(path));
     auto file = read_file(path);
+    mirror();
+    EXPECT_FALSE(doc_is_changed_by_others(path));
+    ASSERT_TRUE(doc_load_file(path));
     mirror();
     EXPECT_FALSE(doc_is_changed_by_others(path));
     EXPECT_TRUE(doc_save_file(path));

@@ -306,14 +306,14 @@ TEST_F(Undo, WhatWasRescuedHasItsNameAgain)
     std::optional<InstanceFolder> crashed(shared);
     folders.temp = crashed->path();
     doc_open(sample_document(), label);
-    doc_note_file(label, read_file_stamp(label));
+    doc_note_file(label, {read_file_stamp(label)});
     edit(1), edit(2);
     crashed->leave();
     crashed.reset();
     const auto rescued = undo_recover_snapshots(shared, folders.backup);
     ASSERT_TRUE(write_file(label, std::string_view("von einem Kollegen geändert")));
     doc_open(sample_document(), folder / "andere.ds");
-    doc_note_file(label, read_file_stamp(label));
+    doc_note_file(label, {read_file_stamp(label)});
     undo_offer_recovery(rescued, shared);
     undo_step_forward();
     EXPECT_EQ(g_open.path, label);

@@ -282,7 +282,7 @@ TEST(LabelArchive, ThatCameWithoutItsTableShowsTheOneThatIsStillThere)
     d.labels[0].elements.push_back(shown(ElementKind::db_field, ""));
     d.labels[0].elements.back().text = "NAME|";
     d.database.path = table;
-    ASSERT_TRUE(doc_write_label_file(d, join_path(server, "Wein.ds"), {}));
+    ASSERT_TRUE(doc_write_label_file(d, join_path(server, "Wein.ds")));
     answers.questions = {Answer::no};  // the table stays there
     ASSERT_TRUE(xchg_write_archive(nullptr, d, {folder / "Wein.zds", join_path(server, "Wein.ds")}));
     const auto label = xchg_read_archive(nullptr, folder / "Wein.zds", home);
@@ -340,7 +340,7 @@ TEST(LabelArchive, AndCopiesShowNewPhotosWhoseNamesAreTakenThoughTheFieldIsNarro
     d.labels[0].elements.push_back(shown(ElementKind::db_field, table));
     d.labels[0].elements.back().text = "BILD|";
     d.database.path = table;
-    ASSERT_TRUE(doc_write_label_file(d, path, {}));
+    ASSERT_TRUE(doc_write_label_file(d, path));
     for (const std::string month : {"Mai", "Juni", "Juli"}) {
         SCOPED_TRACE(month);
         new_file(join_path(home, "Hund.png"), month + "Hund"), new_file(join_path(home, "Maus.png"), month + "Maus");
@@ -375,7 +375,7 @@ TEST(LabelArchive, ShowsWhatWasChangedOnTheOtherComputer)
         d.labels[0].elements.back().text = "BILD|";
         d.database.path = table;
         std::string path = join_path(home, "Tiere.ds"), newest = "neu";
-        ASSERT_TRUE(doc_write_label_file(d, path, {}) && create_folders(away));
+        ASSERT_TRUE(doc_write_label_file(d, path) && create_folders(away));
         for (int journey = 1; journey <= 8; ++journey) {
             SCOPED_TRACE(journey);
             ASSERT_TRUE(xchg_write_archive(nullptr, d, {folder / "Tiere.zds", path})) << answers.last();
@@ -402,7 +402,7 @@ TEST(LabelArchive, HoldsPastedPictures)
         Document d = label_document({"Wein"});
         d.labels[0].elements.push_back(shown(ElementKind::picture, pasted));
         const std::string home = folder / (is_saved ? "gespeichert" : "neu"), path = join_path(home, "Wein.ds");
-        ASSERT_TRUE(create_folders(home) && (!is_saved || doc_write_label_file(d, path, {})));
+        ASSERT_TRUE(create_folders(home) && (!is_saved || doc_write_label_file(d, path)));
         ASSERT_TRUE(xchg_write_archive(nullptr, d, {folder / "Wein.zds", path})) << answers.last();
         ASSERT_TRUE(DeleteFileA(pasted.c_str()) && delete_folder(home) && create_folders(home));
         const auto label = xchg_read_archive(nullptr, folder / "Wein.zds", home);

@@ -125,7 +125,7 @@ TEST(ElementLibrary, ItsPicturesGoWithTheLabelsThatShowThem)
     Document card = label_document({});
     card.elements() = *cat_read_element_library(cat_library_file());
     const std::string in_library = card.elements()[0].source, path = folder / "Karte.ds1";
-    ASSERT_TRUE(doc_write_label_file(card, path, {.single_label = true}));
+    ASSERT_TRUE(doc_write_label_file(card, path));
     ASSERT_TRUE(write_file(in_library, "Hund"));
 
     const std::string shown = doc_find_file(doc_read_label_file(path).document.elements()[0].source, path);

@@ -648,17 +648,17 @@ TEST_F(FileManagement, TheSystemsSaveDialogWritesByExtension)
     answers.files = {in_data_folder("Größe 2.5"), in_data_folder("Etikett.ds1")};
     ini_write("Path", "Load", folder / "anderswo");
     g_open.sheet_view = true;
-    EXPECT_TRUE(file_save_by_dialog(nullptr, SaveAs::document));
+    EXPECT_TRUE(file_save_by_dialog(nullptr));
     EXPECT_EQ(texts_in(in_data_folder("Größe 2.5.ds")), "A||C|");
     EXPECT_EQ(with_backslash(ini_read("Path", "Load")), with_backslash(folders.data)) << "where the next one begins";
-    EXPECT_TRUE(file_save_by_dialog(nullptr, SaveAs::document));
+    EXPECT_TRUE(file_save_by_dialog(nullptr));
     EXPECT_EQ(texts_in(in_data_folder("Etikett.ds1")), "A|");
-    EXPECT_FALSE(file_save_by_dialog(nullptr, SaveAs::document));  // cancelled
+    EXPECT_FALSE(file_save_by_dialog(nullptr));  // cancelled
     EXPECT_EQ(g_open.path, in_data_folder("Größe 2.5.ds"));
 
     static std::wstring first;
     run_save_dialog = [](OPENFILENAMEW& dialog) { return first = dialog.lpstrInitialDir, FALSE; };
     g_open.path = folders.templates + "Wein.ds";  // as a template was opened
-    file_save_by_dialog(nullptr, SaveAs::document);
+    file_save_by_dialog(nullptr);
     EXPECT_EQ(first, wide_path(with_backslash(folders.data)));
 }
