@@ -39,6 +39,21 @@ TEST_F(MainWindow, ALabelThatBecameASheetForItsCopiesIsOneAgainInOneStep)
     EXPECT_EQ(texts_of(g_open.document.labels[1]), "");
 }
 
+TEST_F(MainWindow, WhoMarksNothingCopiesAllAndEmptiesThisLabelAlone)
+{
+    add_text("Saal");
+    add_text("Reihe 1", 100);
+    canvas_select({});
+    answers.questions = {Answer::yes, Answer::yes};  // to work on the sheet, and that all is meant
+    copy_to_all_labels();
+    EXPECT_EQ(texts_of(g_open.document.labels[1]), "Saal Reihe 1 ");
+    app_run_command(command_clear_work_area);
+    EXPECT_EQ(texts_of(g_open.document.labels[0]), "");
+    EXPECT_EQ(texts_of(g_open.document.labels[1]), "Saal Reihe 1 ");
+    app_run_command(command_undo);
+    EXPECT_EQ(texts_of(g_open.document.labels[0]), "Saal Reihe 1 ");
+}
+
 TEST_F(MainWindow, WhoGivesUpCopyingToOtherLabelsHasNothingToTakeBackOrSave)
 {
     add_text("Saal");
