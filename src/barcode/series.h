@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <vector>
 
 #include "barcode/series_texts.h"
 #include "doc/document.h"
@@ -28,12 +29,11 @@ ElementRecord ser_widest_number(const Document& document, const ElementRecord& e
 // An element of a series gets the place and look of another one and keeps its own number and group.
 void ser_become_like(const Document& document, ElementRecord& copy, const ElementRecord& element);
 
-// Puts a series on all its labels, in place of what it had on the sheet. It begins with an element of the current
-// label.
+// Puts a series on its labels, in place of what it had on the sheet. It begins with an element of the current label.
 void ser_spread_series(Document& document, int element);
 // After a change of the series itself. Labels that the user has emptied stay empty, and a series that stands alone, as
 // on a single label from its file, stays so.
-void ser_spread_changed_series(Document& document, const SeriesStart& start);
+void ser_spread_changed_series(Document& document, const ElementRecord& first);
 // After a change on one label: the others of each series that it has touched become like the changed one, each with its
 // own number and group. Those that the change itself has reached stay as it made them.
 // What stands beside a series follows as well where it stood alike.
@@ -42,7 +42,10 @@ void ser_follow_change(const Document& before, Document& document);
 void ser_take_words_along(const Document& before, Document& document);
 // A copy of a series element becomes a series of its own, on the labels that have its original.
 void ser_redistribute_series(Document& document, int element);
+// Takes all off labels. Numbers deleted at the end of a series do not come on the next sheet instead: it gets shorter.
+void ser_clear_labels(Document& document, const std::vector<bool>& chosen);
 int16_t ser_free_link_number(const Document& document);
+int ser_labels_left(const Document& document);  // from the current one to the end of the sheet, without those of others
 // Each series goes on from where it begins. After the sheet has got more or fewer labels, what was empty stays so, as
 // after a change; where it had but one, what stands beside its series was on each page and is now on each label.
 void ser_spread_all(Document& document, size_t labels_before = 0);

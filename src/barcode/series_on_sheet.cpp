@@ -1,16 +1,20 @@
 #include <algorithm>
+#include <functional>
 #include <map>
 #include <ranges>
 #include <set>
 #include <tuple>
 #include <utility>
+#include <vector>
 
 #include "barcode/series.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
 #include "doc/series_company.h"
 
-// Where series lie on the sheet
+// Where series lie on the sheet. A new one begins on the open label and goes on over those behind it. A changed one
+// keeps its labels: those that the user has emptied between them stay so, with their numbers left out; a longer one
+// goes on behind the last. Both pass over the labels of other series, and no number is lost by that.
 
 SeriesStart ser_find_start(const Document& document, const ElementRecord& element)
 {
@@ -21,126 +25,140 @@ SeriesStart ser_find_start(const Document& document, const ElementRecord& elemen
     return {document.current_label, element};
 }
 
-static bool has_other_series(const Elements& elements, const ElementRecord& series)
+// ---- Its labels
+
+// The label of each number of a series, from the first to the last that is on the sheet
+using Places = std::vector<int>;
+static constexpr int nowhere = -1;  // the user has emptied that label
+
+static Places find_places(const Document& document, const ElementRecord& series)
 {
-    return std::ranges::any_of(elements, [&](const ElementRecord& element) {
-        return ser_is_spread(element) && !ser_is_same_series(series, element);
-    });
+    const int count = ser_find_start(document, series).element.series_count;
+    Places places;
+    for (int label = 0; label < std::ssize(document.labels); ++label)
+        if (const ElementRecord* element = ser_find_in(document.labels[label].elements, series)) {
+            const ptrdiff_t ahead = count - element->series_count;
+            places.resize(std::max(std::ssize(places), ahead), nowhere);
+            places.push_back(label);
+        }
+    return places;
 }
 
-namespace {
-// Labels that a series passes over
-struct PassedLabels {
-    std::set<int> emptied;  // by the user: their numbers are left out
-    std::set<int> foreign;  // of series that stand on none of its labels, or were so: its next number comes behind them
-};
-}  // namespace
+// Labels of other series are those that have none in common with these elements.
+static bool is_open_to(const Elements& elements, const LabelPosition& label)
+{
+    return std::ranges::none_of(label.elements, ser_is_spread) || ser_share_series(label.elements, elements);
+}
+
+static void go_on(const Document& document, const ElementRecord& series, Places& places)
+{
+    Elements own;  // all that stands on its labels
+    for (const LabelPosition& label : document.labels)
+        if (ser_find_in(label.elements, series))
+            own.insert(own.end(), label.elements.begin(), label.elements.end());
+    for (int label = places.back() + 1; label < std::ssize(document.labels); ++label)
+        if (std::ssize(places) < series.series_count && is_open_to(own, document.labels[label]))
+            places.push_back(label);
+}
+
+// How many numbers of a series come on the next sheets
+static int count_to_come(const Document& document, const ElementRecord& series)
+{
+    int to_come = series.series_count;
+    for (const LabelPosition& label : document.labels)
+        if (const ElementRecord* element = ser_find_in(label.elements, series))
+            to_come = element->series_count - 1;
+    return to_come;
+}
+
+int ser_labels_left(const Document& document)
+{
+    const auto labels = document.labels | std::views::drop(document.current_label);
+    return std::ranges::count_if(labels, std::bind_front(is_open_to, std::cref(labels.front().elements)));
+}
+
+// ---- What goes there
 
 // What most labels have beside their series comes to those that it reaches anew. Labels that it leaves are emptied
 // then, unless others have the same without it. Where each has contents of its own, only the series comes and goes.
-static void spread(Document& document, const SeriesStart& start, const PassedLabels& passed)
+static void lay(Document& document, const ElementRecord& first, const Places& places)
 {
-    const ElementRecord& first = start.element;
-    if (document.current_part >= 0 || !ser_is_spread(first) || first.series_count < 1)
+    if (document.current_part >= 0 || first.series_count < 1)
         return;  // parts of a label do not repeat
-    const auto is_same = [&](const ElementRecord& element) { return ser_is_same_series(first, element); };
+    const auto is_same = std::bind_front(ser_is_same_series, std::cref(first));
+    const auto is_other = [&](const ElementRecord& element) { return ser_is_spread(element) && !is_same(element); };
     const auto companies = ser_find_companies(
         document, [&](int label) { return ser_find_in(document.labels[label].elements, first) != nullptr; });
     const SeriesCompany* usual = ser_find_usual(companies);
     Elements brought;
-    if (usual && !usual->elements.empty() && usual->labels.back() != start.label) {
-        brought = document.labels[usual->labels.front()].elements;
-        doc_remove_elements(brought, [&](const ElementRecord& element) {
-            return element.kind == ElementKind::memo || (ser_is_spread(element) && !is_same(element));
-        });
+    if (usual && !usual->elements.empty() && usual->labels.back() != places.front()) {
+        brought = ser_without_memo(document.labels[usual->labels.front()].elements);
+        doc_remove_elements(brought, is_other);
     }
     const bool takes_company_away =
         !brought.empty() && std::ranges::none_of(document.labels, [&](const LabelPosition& label) {
             return !ser_find_in(label.elements, first) &&
                    std::ranges::is_permutation(label.elements, usual->elements, ser_is_alike);
         });
-    const int labels = static_cast<int>(document.labels.size());
-    int ahead = -1;
-    for (int label = 0; label < labels; ++label) {
-        if (passed.foreign.contains(label))
-            continue;
+    for (int label = 0; label < std::ssize(document.labels); ++label) {
         Elements& elements = document.labels[label].elements;
-        if (label >= start.label)
-            ++ahead;
-        if (ahead < 0 || ahead >= first.series_count) {
-            if (takes_company_away && ser_find_in(elements, first) && !has_other_series(elements, first))
+        const ptrdiff_t ahead = std::ranges::find(places, label) - places.begin();
+        if (ahead >= std::min<ptrdiff_t>(std::ssize(places), first.series_count)) {
+            const bool is_emptied = takes_company_away && ser_find_in(elements, first);
+            doc_remove_elements(elements, is_same);
+            if (is_emptied && std::ranges::none_of(elements, ser_is_spread))
                 elements.clear();
-            else
-                doc_remove_elements(elements, is_same);
             continue;
         }
-        if (elements.empty() && !passed.emptied.contains(label))
+        if (elements.empty())
             elements = brought;
-        const auto old = std::ranges::find_if(elements, is_same);
         ElementRecord next = first;
-        ser_advance_element(document, next, ahead);
+        ser_advance_element(document, next, static_cast<int>(ahead));
+        const auto old = std::ranges::find_if(elements, is_same);
         ser_take_group_of(next, old != elements.end() ? *old : ElementRecord());
         if (old != elements.end())
             *old = std::move(next);
-        else if (static_cast<int>(elements.size()) < document.capacity() && !passed.emptied.contains(label))
+        else if (std::ssize(elements) < document.capacity())
             elements.push_back(std::move(next));
     }
 }
 
 void ser_spread_series(Document& document, int index)
 {
-    spread(document, {document.current_label, document.elements()[index]}, {});
+    const ElementRecord first = document.elements()[index];
+    Places places = {document.current_label};
+    go_on(document, first, places);
+    lay(document, first, places);
 }
 
-static std::set<int> labels_of_others(const Document& document, const ElementRecord& series)
+static void spread_again(Document& document, const ElementRecord& first, size_t labels_before)
 {
-    std::set<std::pair<ElementKind, int>> on_its_labels;
-    for (const LabelPosition& label : document.labels)
-        if (ser_find_in(label.elements, series))
-            for (const ElementRecord& element : label.elements)
-                on_its_labels.insert({element.kind, element.link_number});
-    const auto stands_apart = [&](const ElementRecord& other) {
-        return ser_is_spread(other) && !on_its_labels.contains({other.kind, other.link_number});
-    };
-    std::set<int> labels;
-    for (int label = 0; label < static_cast<int>(document.labels.size()); ++label)
-        if (std::ranges::any_of(document.labels[label].elements, stands_apart))
-            labels.insert(label);
-    return labels;
+    Places places = find_places(document, first);
+    const size_t count = places.size();
+    go_on(document, first, places);
+    // It went on with the next sheet, not on the next label: the user has emptied that, or it stands alone as in the
+    // file of a single label.
+    if (places.size() > count && std::cmp_less(places[count], labels_before) && count_to_come(document, first) > 0)
+        places.resize(count);
+    lay(document, first, places);
 }
 
-// Emptied are those of the first labels that the series reached and that hold it no longer. Where it stands alone, like
-// that of a single label from its file, it stays so.
-static PassedLabels find_passed(const Document& document, const SeriesStart& start, size_t labels)
+void ser_spread_changed_series(Document& document, const ElementRecord& first)
 {
-    std::set<int> on_sheet = {start.element.series_count};  // labels still to come, as its elements count them
-    for (const LabelPosition& label : document.labels)
-        if (const ElementRecord* element = ser_find_in(label.elements, start.element))
-            on_sheet.insert(element->series_count);
-    PassedLabels passed = {{}, labels_of_others(document, start.element)};
-    int label = start.label, to_come = start.element.series_count;
-    for (; label < static_cast<int>(labels) && to_come > 0; ++label) {
-        const bool holds_it = ser_find_in(document.labels[label].elements, start.element) != nullptr;
-        if (!holds_it && on_sheet.contains(to_come))
-            passed.foreign.insert(label);
-        else if (to_come > *on_sheet.begin())  // it has gone on behind this label without that number
-            passed.foreign.erase(label);
-        if (passed.foreign.contains(label))
-            continue;
-        if (!holds_it)
-            passed.emptied.insert(label);
-        --to_come;
-    }
-    const int reached = start.element.series_count - to_come;
-    const bool stands_alone = !passed.emptied.empty() && static_cast<int>(passed.emptied.size()) == reached - 1;
-    for (; stands_alone && label < static_cast<int>(document.labels.size()); ++label)
-        passed.emptied.insert(label);
-    return passed;
+    spread_again(document, first, document.labels.size());
 }
 
-void ser_spread_changed_series(Document& document, const SeriesStart& start)
+void ser_clear_labels(Document& document, const std::vector<bool>& chosen)
 {
-    spread(document, start, find_passed(document, ser_find_start(document, start.element), document.labels.size()));
+    const Document before = document;
+    for (size_t label = 0; label < document.labels.size(); ++label)
+        if (chosen[label])
+            document.labels[label].elements.clear();
+    const Document cleared = document;
+    for (LabelPosition& label : document.labels)
+        for (ElementRecord& element : label.elements)
+            if (element.kind == ElementKind::running_number && count_to_come(before, element) == 0)
+                element.series_count -= count_to_come(cleared, element);
 }
 
 int16_t ser_free_link_number(const Document& document)
@@ -161,27 +179,25 @@ int16_t ser_free_link_number(const Document& document)
     return number;
 }
 
-// What a new element on the open label is a copy of
-static bool has_original(const Document& document, const ElementRecord& copy)
-{
-    return std::ranges::any_of(document.elements(), [&](const ElementRecord& other) {
-        return &other != &copy && ser_is_same_series(copy, other) && copy.number() == other.number() &&
-               copy.series_count == other.series_count;
-    });
-}
-
 void ser_redistribute_series(Document& document, int index)
 {
-    ElementRecord& copy = document.elements()[index];
-    SeriesStart start = {document.current_label, copy};
-    PassedLabels passed;  // labels without the original
-    if (has_original(document, copy)) {
-        start = ser_find_start(document, copy);
-        passed = find_passed(document, start, document.labels.size());
-        ser_become_like(document, start.element, copy);
+    const Elements& open = document.elements();
+    const ElementRecord copy = open[index];
+    const int16_t link_number = ser_free_link_number(document);
+    document.elements()[index].link_number = link_number;
+    const ElementRecord* original = ser_find_in(open, copy);
+    if (!original || original->number() != copy.number() || original->series_count != copy.series_count)
+        return ser_spread_series(document, index);
+    for (LabelPosition& label : document.labels) {
+        original = ser_find_in(label.elements, copy);
+        if (!original || &label.elements == &open || std::ssize(label.elements) >= document.capacity())
+            continue;
+        ElementRecord next = *original;
+        ser_become_like(document, next, copy);
+        ser_take_group_of(next, {});
+        next.link_number = link_number;
+        label.elements.push_back(std::move(next));
     }
-    start.element.link_number = copy.link_number = ser_free_link_number(document);
-    spread(document, start, passed);
 }
 
 static void fill_like_first(Document& document)
@@ -197,13 +213,12 @@ void ser_spread_all(Document& document, size_t labels_before)
 {
     if (labels_before == 1)
         fill_like_first(document);
-    labels_before = std::min(labels_before, document.labels.size());
     std::set<std::pair<ElementKind, int16_t>> known;
     for (int label = 0; label < static_cast<int>(document.labels.size()); ++label) {
         const Elements elements = document.labels[label].elements;
         for (const ElementRecord& element : elements)
             if (ser_is_spread(element) && known.insert({element.kind, element.link_number}).second)
-                spread(document, {label, element}, find_passed(document, {label, element}, labels_before));
+                spread_again(document, element, labels_before);
     }
 }
 

@@ -40,7 +40,7 @@ static int usual_count()
     const auto other = std::ranges::find_if(g_open.document.elements(), [](const ElementRecord& element) {
         return element.kind == ElementKind::running_number && element.series_count > 0;
     });
-    return other == g_open.document.elements().end() ? ser_labels_left() : other->series_count;
+    return other == g_open.document.elements().end() ? ser_labels_left(g_open.document) : other->series_count;
 }
 
 // A series is shown as it begins, on whatever label it was selected.

@@ -108,11 +108,6 @@ static bool has_only_series_of(const Elements& elements, const Elements& sheet)
     });
 }
 
-static bool has_series_of(const Elements& elements, const Elements& sheet)
-{
-    return std::ranges::any_of(elements, std::bind_front(ser_find_in, std::cref(sheet)));
-}
-
 // Whether the open label is the first of its series and has more than these, while others of them have nothing else and
 // none has anything of its own: a shorter series may have taken the rest along before. Records fill them with it
 // anyway.
@@ -123,7 +118,7 @@ static bool do_others_lack_rest(const Document& document)
     bool some_lack_it = false;
     for (int label = 0; label < static_cast<int>(document.labels.size()); ++label) {
         const Elements& elements = document.labels[label].elements;
-        if (label == document.current_label || !has_series_of(elements, open))
+        if (label == document.current_label || !ser_share_series(elements, open))
             continue;
         if (label < document.current_label)
             return false;
@@ -141,7 +136,7 @@ static void take_rest_along(Document& document)
     const Elements first = document.elements();
     const Elements copied = ser_without_memo(first);
     for (LabelPosition& label : document.labels)
-        if (&label.elements != &document.elements() && has_series_of(label.elements, first))
+        if (&label.elements != &document.elements() && ser_share_series(label.elements, first))
             label.elements = copied;
     for (int i = 0; i < static_cast<int>(first.size()); ++i)
         if (ser_is_spread(first[i]))
@@ -239,7 +234,7 @@ static bool make_series(HWND owner, const NumberSeriesRequest& request, std::opt
         return true;
     }
     element.link_number = before.link_number;
-    ser_spread_changed_series(document, {start.label, element});
+    ser_spread_changed_series(document, element);
     canvas_select(ser_find_in(document.elements(), element) ? Selection{*replaced} : Selection{});
     change.keep();
     return true;

@@ -22,5 +22,3 @@ INT_PTR CALLBACK RegisterSerPageProc(HWND page, UINT message, WPARAM wparam, LPA
 
 // Answers the notices of the sheet: when the user accepts, only the page that he saw last makes its series.
 INT_PTR ser_answer_sheet(HWND page, const NMHDR& notice, const std::function<bool()>& make);
-
-int ser_labels_left();  // from the current label to the end of the sheet

@@ -23,8 +23,6 @@ INT_PTR ser_answer_sheet(HWND page, const NMHDR& notice, const std::function<boo
     return notice.code == PSN_APPLY ? sheet_answer(page, notice, sheet.last_page != page || make()) : FALSE;
 }
 
-int ser_labels_left() { return static_cast<int>(g_open.document.labels.size()) - g_open.document.current_label; }
-
 // Finds the element that the series takes the place of: the selected one, or for a running number the digits being
 // typed; all other series leave what is being typed alone. False when the user was told that there is none to be had.
 static bool find_replaced(SeriesSheet& sheet, SeriesPage first_page)

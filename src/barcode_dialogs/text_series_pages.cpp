@@ -49,7 +49,7 @@ static std::string preview(ElementKind kind, int list)
 static void show_list(HWND page, ElementKind kind)
 {
     const int count = static_cast<int>(ser_text_list(kind, chosen_list(page)).texts.size());
-    const int on_a_sheet = ser_labels_left(), sheets = (count + on_a_sheet - 1) / on_a_sheet;
+    const int on_a_sheet = ser_labels_left(g_open.document), sheets = (count + on_a_sheet - 1) / on_a_sheet;
     ui_set_text(page, id_series_sheets, ui_string(txt::anzahl_benoetigter_druckbogen) + std::to_string(sheets));
     ui_set_text(page, id_series_preview, preview(kind, chosen_list(page)));
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "canvas/element_clipboard.h"
 #include "canvas/label_change.h"
@@ -88,9 +89,7 @@ bool doc_copy_to_labels(Document& document, const Elements& copies, const Chosen
 
 void doc_clear_labels(Document& document, const ChosenLabels& chosen)
 {
-    for (size_t i = 0; i < document.labels.size(); ++i)
-        if (chosen.labels[i])
-            document.labels[i].elements.clear();
+    ser_clear_labels(document, chosen.labels);
     for (size_t i = 0; i < document.parts.size(); ++i)
         if (chosen.parts[i])
             document.parts[i].clear();

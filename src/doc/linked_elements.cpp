@@ -16,6 +16,11 @@ const ElementRecord* ser_find_in(const Elements& elements, const ElementRecord& 
     return found == elements.end() ? nullptr : &*found;
 }
 
+bool ser_share_series(const Elements& label, const Elements& other)
+{
+    return std::ranges::any_of(label, std::bind_front(ser_find_in, std::cref(other)));
+}
+
 void ser_take_group_of(ElementRecord& element, const ElementRecord& other)
 {
     element.set_state(state_grouped, other.has_state(state_grouped));

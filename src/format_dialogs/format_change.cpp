@@ -265,9 +265,8 @@ Document fmt_convert_document(Document document, const Document& sheet)
 static bool comes_on_next_sheets(const Elements& elements, const Document& document, int staying_labels)
 {
     const auto has_all = [&](const LabelPosition& label) {
-        const bool has_series = std::ranges::any_of(
-            elements, [&](const ElementRecord& element) { return ser_find_in(label.elements, element) != nullptr; });
-        return has_series && std::ranges::all_of(elements, [&](const ElementRecord& element) {
+        return ser_share_series(elements, label.elements) &&
+               std::ranges::all_of(elements, [&](const ElementRecord& element) {
                    return element.kind == ElementKind::memo || ser_find_in(label.elements, element) ||
                           std::ranges::any_of(label.elements, std::bind_front(ser_is_alike, std::cref(element)));
                });

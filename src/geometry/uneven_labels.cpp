@@ -76,9 +76,8 @@ static std::vector<std::set<int>> find_groups(const Document& sheet)
         const Elements& elements = sheet.labels[label].elements;
         if (!has_series(elements))
             continue;
-        auto group = std::ranges::find_if(groups, [&](const Group& other) {
-            return std::ranges::any_of(elements, std::bind_front(ser_find_in, std::cref(other.elements)));
-        });
+        auto group = std::ranges::find_if(
+            groups, [&](const Group& other) { return ser_share_series(elements, other.elements); });
         if (group == groups.end())
             group = groups.insert(group, Group());
         std::ranges::copy(without(elements, group->elements), std::back_inserter(group->elements));

@@ -124,8 +124,8 @@ TEST(Series, LeaveWithWhatCameAlongWhenTheyGetShorter)
         if (stands_alone)
             document.labels[3].elements = {text};
         ser_spread_series(document, 0);
-        SeriesStart changed = {0, document.elements()[0]};
-        changed.element.series_count = 2;
+        ElementRecord changed = document.elements()[0];
+        changed.series_count = 2;
         ser_spread_changed_series(document, changed);
         std::vector<size_t> counts;
         for (const LabelPosition& label : document.labels)
@@ -148,8 +148,8 @@ TEST(Series, BringAndTakeWhatTheOthersHaveWhereOnlyTheFirstHasBeenChanged)
             document.elements()[0].text = "Auftrag 1185";
             if (labels == 4)
                 document.labels[3].elements[0].text = "Eilig";  // one of its own leaves, too
-            SeriesStart changed = {0, document.elements()[1]};
-            changed.element.series_count = count;
+            ElementRecord changed = document.elements()[1];
+            changed.series_count = count;
             ser_spread_changed_series(document, changed);
             for (int label = 0; label < 6; ++label)
                 EXPECT_EQ(document.labels[label].elements.size(), label < count ? 2u : 0u) << count << " " << label;
@@ -160,7 +160,7 @@ TEST(Series, LeaveEmptiedLabelsEmptyWhenTheyChange)
 {
     Document document = sheet(5);
     document.elements() = {number_series("1", 4)};
-    SeriesStart changed = {0, number_series("7", 30)};
+    ElementRecord changed = number_series("7", 30);
     ser_spread_changed_series(document, changed);
     EXPECT_EQ(shown(document), "Nr. 7;;;;;") << "of a single label from its file";
     document.labels.resize(6);
@@ -169,10 +169,10 @@ TEST(Series, LeaveEmptiedLabelsEmptyWhenTheyChange)
     document.labels.resize(5);
     ser_spread_series(document, 0);
 
-    changed.element.series_count = 4;
+    changed.series_count = 4;
     ser_spread_changed_series(document, changed);
     document.labels[1].elements.clear();
-    changed.element.series_count = 30;
+    changed.series_count = 30;
     ser_spread_changed_series(document, changed);
     EXPECT_EQ(shown(document), "Nr. 7;;Nr. 9;Nr. 10;Nr. 11;");
 
@@ -182,6 +182,23 @@ TEST(Series, LeaveEmptiedLabelsEmptyWhenTheyChange)
     document.labels.resize(3);
     ser_spread_all(document, 7);
     EXPECT_EQ(shown(document), "Nr. 7;;Nr. 9;");
+}
+
+TEST(Series, PassOverLabelsOfOthersFromTheStart)
+{
+    Document document = sheet(6);
+    document.current_label = 1;
+    document.elements() = {number_series("71", 2)};
+    ser_redistribute_series(document, 0);
+    document.current_label = 0;
+    EXPECT_EQ(ser_labels_left(document), 4);
+    document.elements() = {number_series("1", 3)};
+    ser_redistribute_series(document, 0);
+    EXPECT_EQ(shown(document), "Nr. 1;Nr. 71;Nr. 72;Nr. 2;Nr. 3;;");
+
+    document.elements().push_back(month_series(12));
+    ser_redistribute_series(document, 1);
+    EXPECT_EQ(shown(document), "Nr. 1/Januar;Nr. 71;Nr. 72;Nr. 2/Februar;Nr. 3/M\xE4rz;April;");
 }
 
 TEST(Series, GoOnBehindLabelsOfOthersWhenTheyGetLonger)
@@ -196,7 +213,7 @@ TEST(Series, GoOnBehindLabelsOfOthersWhenTheyGetLonger)
     document.elements()[0].link_number = 1;
     ser_spread_series(document, 0);
     const auto change = [&](const char* first, int count) {
-        ser_spread_changed_series(document, {0, number_series(first, count)});
+        ser_spread_changed_series(document, number_series(first, count));
     };
     change("1", 4);
     const std::string behind = "Nr. 1/November;Nr. 2/Dezember;Nr. 71;Nr. 72;Nr. 3;Nr. 4;;";
@@ -204,8 +221,8 @@ TEST(Series, GoOnBehindLabelsOfOthersWhenTheyGetLonger)
     ser_spread_all(document, 7);
     EXPECT_EQ(shown(document), behind);
 
-    SeriesStart months = {0, document.labels[0].elements[1]};
-    months.element.series_count = 4;
+    ElementRecord months = document.labels[0].elements[1];
+    months.series_count = 4;
     ser_spread_changed_series(document, months);
     EXPECT_EQ(shown(document), "Nr. 1/September;Nr. 2/Oktober;Nr. 71;Nr. 72;Nr. 3/November;Nr. 4/Dezember;;");
 
@@ -233,7 +250,7 @@ TEST(Series, ReachFurtherLabelsWithWhatTheOthersHave)
         if (others != lack_it)
             second.insert(others == have_it_below ? second.begin() : second.end(), title);
         const Elements before = second;
-        ser_spread_changed_series(document, {0, number_series("1", 30)});
+        ser_spread_changed_series(document, number_series("1", 30));
         document.labels.resize(5);
         ser_spread_all(document, 4);
         for (int label = 2; label < 5; ++label) {

@@ -58,11 +58,14 @@ TEST(SheetPages, NoNumberOfASeriesIsLostOrDoubled)
     Document with_gap = series_from(0, 8);
     with_gap.labels[1].elements.clear();
     EXPECT_EQ(numbers(with_gap), "1 3 4 | 5 7 8 ");
+    Document with_last_deleted = series_from(0, 4);
+    ser_clear_labels(with_last_deleted, {false, true, false, true});
+    EXPECT_EQ(numbers(with_last_deleted), "1 3 ");
     Document with_another = series_from(0, 2);
-    SeriesStart longer = {0, with_another.elements()[0]};
-    ElementRecord& other = with_another.labels[2].elements.emplace_back(longer.element);
+    ElementRecord longer = with_another.elements()[0];
+    ElementRecord& other = with_another.labels[2].elements.emplace_back(longer);
     other.link_number = 2, other.text = other.source = "71", other.series_count = 1;
-    longer.element.series_count = 5;
+    longer.series_count = 5;
     ser_spread_changed_series(with_another, longer);
     EXPECT_EQ(numbers(with_another), "1 2 71 3 | 4 5 ");
 }
