@@ -60,8 +60,8 @@ static bool add_line(const std::string& line, LabelPoint& place, const std::opti
     ElementRecord text = text_new_element(line);
     geo_place_rotated(scene, text);
     geo_set_seen_place(scene, text, place);
-    if (typing && typing->place.in_middle)
-        geo_put_in_middle(scene, text);
+    if (typing && typing->text.angle == text.angle)
+        geo_put_back({scene.document, geo_view_to_read(scene.view, text)}, typing->place.hold, text);
     if (line.size() >= max_text_length || geo_get_overhang(scene, text).bottom > 0)
         return refuse();
     if (!doc_has_room_for())

@@ -89,12 +89,12 @@ void canvas_type_after_step(const Typing& typing)
     elements.push_back(is_typed_line ? typing.text : before[taken.front()]);
     if (!canvas_takes_words(elements.back(), typing.text))
         elements.back().set_font(typing.text.font());
-    const bool in_middle = is_typed_line ? typing.place.in_middle : canvas_is_put_in_middle(count);
+    const TextHold hold = is_typed_line ? typing.place.hold : canvas_find_hold(count);
     elements.back().text.clear();
     const int lines = is_typed_line ? typing.place.lines : 1;
     if (lines > 1)  // those above are back there, too
         elements.back().move_to(typing.place.begun);
     const ElementRecord& line = elements.back();
     const LabelPoint corner = {line.left, line.top};  // the next line may have come back to where this one was
-    canvas_place_caret(count, 0, TextPlace{corner, corner, in_middle, lines, canvas_box_to_read(line).top});
+    canvas_place_caret(count, 0, TextPlace{corner, corner, hold, lines, canvas_box_to_read(line).top});
 }

@@ -79,7 +79,7 @@ bool canvas_begin_text(POINT point)
     canvas_keep_visible(text);
     Elements& elements = g_open.document.elements();
     elements.push_back(std::move(text));
-    canvas_place_caret(static_cast<int>(elements.size()) - 1, 0, TextPlace{begun, now, false, 1, {}});
+    canvas_place_caret(static_cast<int>(elements.size()) - 1, 0, TextPlace{begun, now, {}, 1, {}});
     return true;
 }
 

@@ -11,7 +11,6 @@
 #include "canvas/view_aids.h"
 #include "doc/linked_elements.h"
 #include "doc/undo.h"
-#include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/groups.h"
@@ -31,11 +30,12 @@ RECT canvas_box_to_read(const ElementRecord& text)
 
 static LabelPoint corner_of(const ElementRecord& text) { return {text.left, text.top}; }
 
-bool canvas_is_put_in_middle(int element)
+TextHold canvas_find_hold(int element)
 {
     const ElementRecord& text = g_open.document.elements()[element];
-    const View view = geo_view_to_read(g_open.view, text);
-    return !text.text.empty() && !text.is_edit_box() && geo_stands_in_middle({g_open.document, view}, element);
+    if (text.text.empty() || text.is_edit_box())
+        return {};
+    return geo_find_hold({g_open.document, geo_view_to_read(g_open.view, text)}, element);
 }
 
 TextPlace canvas_text_place()
@@ -44,7 +44,7 @@ TextPlace canvas_text_place()
     const LabelPoint now = corner_of(g_open.document.elements()[g_open.current_element]);
     if (now != place.now && now != place.begun) {  // something else has moved it since
         place.begun = now;
-        place.in_middle = canvas_is_put_in_middle(g_open.current_element);
+        place.hold = canvas_find_hold(g_open.current_element);
     }
     place.now = now;
     return place;
@@ -71,7 +71,7 @@ static TextPlace place_of(int element)
     const auto begun = canvas_place_begun(text);
     return {begun.value_or(corner_of(text)),
             corner_of(text),
-            !begun && canvas_is_put_in_middle(element),
+            begun ? TextHold{} : canvas_find_hold(element),
             text.text.empty(),
             {}};
 }
@@ -157,8 +157,7 @@ bool canvas_change_letters(ElementRecord& text, std::string letters)
     ElementRecord changed = text;
     changed.text = std::move(letters);
     changed.move_to(place.begun);
-    if (place.in_middle)
-        geo_put_in_middle({scene.document, geo_view_to_read(scene.view, text)}, changed);
+    geo_put_back({scene.document, geo_view_to_read(scene.view, text)}, place.hold, changed);
     const bool is_first = text.text.empty() && !text.is_edit_box();
     if (is_first)  // Enter leads to where only smaller letters have room
         geo_bring_onto_label(scene, changed);
@@ -167,8 +166,9 @@ bool canvas_change_letters(ElementRecord& text, std::string letters)
         (is_first && place.end_of_line_above && runs_over(*place.end_of_line_above, changed)))
         return false;
     const LabelPoint before = std::exchange(place.now, corner_of(changed));
-    const bool moves_lines = place.now != before && !place.in_middle && place.lines > 1;
-    if (place.in_middle)
+    const bool is_held = place.hold.anchor != TextAnchor::start;
+    const bool moves_lines = place.now != before && !is_held && place.lines > 1;
+    if (is_held)
         place.begun = place.now;
 
     RECT area = geo_unite(geo_get_element_view_box(scene, text), geo_get_element_view_box(scene, changed));

@@ -5,19 +5,20 @@
 #include <string>
 
 #include "doc/document.h"
+#include "geometry/centring.h"
 
 // The text under edit, the current element. What is typed from the caret's coming to its going is one step of undo.
 
 // A text that grows moves back to have room, and the lines written just before it with it. When letters go again, they
-// return to where it was begun. One that was put in the middle stays there.
+// return to where it was begun. One that is held in the middle or at its end stays there.
 struct TextPlace {
     LabelPoint begun, now;
-    bool in_middle = false;
+    TextHold hold;                         // as it is read
     int lines = 0;                         // begun one after the other by Enter, this one the last; 0: it was there
     std::optional<int> end_of_line_above;  // as it is read, where Enter has begun the text
 };
 TextPlace canvas_text_place();
-bool canvas_is_put_in_middle(int element);  // not a text that only comes past it while it is written
+TextHold canvas_find_hold(int element);  // not where a text only comes past while it is written
 std::optional<LabelPoint> canvas_place_begun(const ElementRecord& text);  // of a line that had no room there
 void canvas_forget_place_begun(const ElementRecord& text);                // a line below begins where it stands now
 RECT canvas_box_to_read(const ElementRecord& text);

@@ -214,15 +214,16 @@ bool view_settle_text(const Scene& before, int index, const Document& document, 
 {
     const Scene scene = {document, before.view};
     const ElementRecord& old = before.document.elements()[index];
-    if (stays == TextStays::in_middle && text.is_arc_text() && old.is_arc_text())
+    if (stays == TextStays::as_held && text.is_arc_text() && old.is_arc_text())
         keep_circle(document, old, text);
-    else if (stays == TextStays::in_middle)
+    else if (stays == TextStays::as_held)
         for (const int turned : {0, 90}) {  // letters as high as before stay on their line
-            View view = before.view;
+            View view = geo_view_to_read(before.view, text);
             view.orientation = (view.orientation + turned) % 360;
+            const TextHold hold = geo_find_hold({before.document, view}, index);
             if (width_in({before.document, view}, old) != width_in({document, view}, text) &&
-                geo_stands_in_middle({before.document, view}, index))
-                geo_put_in_middle({document, view}, text);
+                (turned == 0 || hold.anchor == TextAnchor::middle))
+                geo_put_back({document, view}, hold, text);
         }
     geo_bring_onto_label(scene, old, text);
     geo_recentre_resized_text(document, text);

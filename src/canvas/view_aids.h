@@ -24,9 +24,9 @@ void view_align_all_elements(Document& document);  // after its help lines have 
 // ...after it has changed itself: where its line has no room for it, it stays where it is.
 void view_hang_on_help_line(const Scene& scene, const ElementRecord& before, ElementRecord& element);
 
-// For a text whose letters or font have changed, the element of that index in `before`: one in the middle of the label
-// or of its bow, or on a help line, stays there, and others make room for what is longer or larger. Where the user has
-// said what of it stays, only that does. False: it leaves the label farther than before.
-enum class TextStays { in_middle, as_placed };
+// For a text whose letters or font have changed, the element of that index in `before`: its start, middle or end stays
+// where it is held, a bow in its middle, and it stays on its help line. Where the user has said what of it stays, only
+// that does. False: it leaves the label farther than before.
+enum class TextStays { as_held, as_placed };
 bool view_settle_text(const Scene& before, int index, const Document& document, ElementRecord& text,
-                      TextStays stays = TextStays::in_middle);
+                      TextStays stays = TextStays::as_held);

@@ -132,12 +132,6 @@ static bool is_fixed(const ElementRecord& element)
     return element.has_state(state_locked | state_background | state_kept_in_place);
 }
 
-static int way_to_middle(const Scene& units, const ElementRecord& text)  // twice, so that halves of units count
-{
-    const RECT room = geo_get_room(units.document, units.view), box = geo_get_element_view_box(units, text);
-    return room.left + room.right - box.left - box.right;
-}
-
 View geo_view_to_read(View view, const ElementRecord& text)
 {
     if (text.angle % 90 == 0)
@@ -145,30 +139,42 @@ View geo_view_to_read(View view, const ElementRecord& text)
     return view;
 }
 
-bool geo_stands_in_middle(const Scene& scene, int index)
+TextHold geo_find_hold(const Scene& scene, int index)
 {
     constexpr int unseen = 2;
     const Scene units = {scene.document, geo_unit_view(scene.document, scene.view.orientation)};
-    const Elements& elements = scene.document.elements();
-    const auto is_line = [](const ElementRecord& element) { return element.has_font() && !element.is_arc_text(); };
-    const auto is_in_middle = [&](const ElementRecord& text) {
-        return std::abs(way_to_middle(units, text)) <= 2 * unseen;
-    };
-    const auto left = [&](const ElementRecord& text) { return geo_get_element_view_box(units, text).left; };
-    const ElementRecord& element = elements[index];
-    return !element.is_arc_text() && is_in_middle(element) &&
-           std::ranges::none_of(elements, [&](const ElementRecord& other) {
-               return is_line(element) && is_line(other) && std::abs(left(other) - left(element)) <= unseen &&
-                      !is_in_middle(other);
-           });
+    const ElementRecord& element = scene.document.elements()[index];
+    if (element.is_arc_text())
+        return {};
+    const RECT room = geo_get_room(units.document, units.view), box = geo_get_element_view_box(units, element);
+    bool begins_with_others = false, ends_with_others = false;
+    for (const ElementRecord& other : scene.document.elements()) {
+        if (!element.has_font() || !other.has_font() || other.is_arc_text())
+            continue;
+        const RECT next = geo_get_element_view_box(units, other);
+        const LONG start = std::abs(next.left - box.left), end = std::abs(next.right - box.right);
+        begins_with_others |= start <= unseen && end > 2 * unseen;
+        ends_with_others |= end <= unseen && start > 2 * unseen;
+    }
+    const int middle = room.left + room.right;
+    if (begins_with_others)
+        return {};
+    if (std::abs(middle - box.left - box.right) <= 2 * unseen)
+        return {TextAnchor::middle, middle};
+    if (ends_with_others && box.right < room.right - unseen)  // where long lines end in any case
+        return {TextAnchor::end, static_cast<int>(box.right)};
+    return {};
 }
 
-void geo_put_in_middle(const Scene& scene, ElementRecord& text)
+void geo_put_back(const Scene& scene, TextHold hold, ElementRecord& text)
 {
-    if (is_fixed(text) || text.pair_index != 0)
+    if (hold.anchor == TextAnchor::start || is_fixed(text) || text.pair_index != 0)
         return;
     const Scene units = {scene.document, geo_unit_view(scene.document, scene.view.orientation)};
-    const POINT way = geo_label_direction(units.view, {way_to_middle(units, text) / 2, 0});
+    const RECT box = geo_get_element_view_box(units, text);
+    const LONG right =
+        hold.anchor == TextAnchor::end ? hold.place - box.right : (hold.place - box.left - box.right) / 2;
+    const POINT way = geo_label_direction(units.view, {right, 0});
     geo_move_element(text, way.x, way.y);
 }
 

@@ -10,10 +10,19 @@ void geo_recentre_element(const Document& document, ElementRecord& element);    
 void geo_recentre_resized_text(const Document& document, ElementRecord& text);  // those round a disc in any case
 void geo_keep_centred(const Scene& scene, ElementRecord& element, bool on);     // from left to right, as it is seen
 
-// A line of text that was put in the middle between left and right, as it is seen, stays there when it becomes longer
-// or shorter. One that begins where lines beside the middle do belongs to them and keeps its start.
-bool geo_stands_in_middle(const Scene& scene, int element);
-void geo_put_in_middle(const Scene& scene, ElementRecord& text);
+// What of a line of text stays where it is, as it is seen, when it becomes longer or shorter: its start where others
+// begin, too, else its middle in that of the label, or its end where others end.
+enum class TextAnchor { start, middle, end };
+struct TextHold {
+    TextAnchor anchor = TextAnchor::start;
+    int place = 0;  // of the end, or twice that of the middle
+};
+TextHold geo_find_hold(const Scene& scene, int element);
+void geo_put_back(const Scene& scene, TextHold hold, ElementRecord& text);
+inline bool geo_stands_in_middle(const Scene& scene, int element)
+{
+    return geo_find_hold(scene, element).anchor == TextAnchor::middle;
+}
 // The lines of a spine are turned and stand below each other all the same: the view in which such a text is level
 View geo_view_to_read(View view, const ElementRecord& text);
 

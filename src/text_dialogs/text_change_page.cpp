@@ -1,6 +1,6 @@
 #include <utility>
 
-#include "geometry/centring.h"
+#include "canvas/text_place.h"
 #include "geometry/next_element.h"
 #include "geometry/selection_box.h"
 #include "text_dialogs/text_pages.h"
@@ -37,6 +37,16 @@ static void note_typing(HWND page, bool has_typed)
     ui_enable(page, id_blank, changed_text() && !has_typed);
 }
 
+// As for typing. What the user chooses to stay in place then holds for all texts that he goes through.
+static void propose_anchor(HWND page, const ElementRecord& text)
+{
+    if (dialog_record<TextSheet>(page).has_chosen_anchor || text.text.find_first_not_of(' ') == std::string::npos)
+        return;
+    const bool is_centred = text.has_state(state_centred) || text.is_arc_text();
+    const TextAnchor anchor = is_centred ? TextAnchor::middle : canvas_find_hold(g_open.selection[0]).anchor;
+    CheckRadioButton(page, id_first_anchor, id_first_anchor + 2, id_first_anchor + static_cast<int>(anchor));
+}
+
 static void text_load_text_change(HWND page)
 {
     const ElementRecord* text = changed_text();
@@ -44,6 +54,8 @@ static void text_load_text_change(HWND page)
         ui_enable(page, control, text != nullptr);
     text_enable_next(page, id_next);
     ui_set_text(page, id_text, text ? text->text : "");
+    if (text)
+        propose_anchor(page, *text);
     ui_focus(page, id_text);
     note_typing(page, false);
     TextSheet& sheet = dialog_record<TextSheet>(page);
@@ -52,16 +64,10 @@ static void text_load_text_change(HWND page)
             ui_set_text(page, id_text, refused);
 }
 
-// The choice of what stays in place then holds for all texts that the user goes through.
 static void set_up(HWND page)
 {
     SendDlgItemMessageA(page, id_text, EM_LIMITTEXT, max_text_length, 0);
-    const ElementRecord* text = changed_text();
-    const bool is_centred =
-        text && text->text != " " &&
-        (text->has_state(state_centred) || text->is_arc_text() ||
-         geo_stands_in_middle({g_open.document, geo_view_to_read(g_open.view, *text)}, g_open.selection[0]));
-    CheckRadioButton(page, id_first_anchor, id_first_anchor + 2, id_first_anchor + is_centred);
+    CheckRadioButton(page, id_first_anchor, id_first_anchor + 2, id_first_anchor);
     text_load_text_change(page);
 }
 
@@ -140,6 +146,11 @@ INT_PTR CALLBACK TextChangePageProc(HWND page, UINT message, WPARAM wparam, LPAR
         return TRUE;
     case id_new_text_apply:
         text_apply_text_change(page, ui_get_text(page, id_text));
+        return TRUE;
+    case id_first_anchor:
+    case id_first_anchor + 1:
+    case id_first_anchor + 2:
+        dialog_record<TextSheet>(page).has_chosen_anchor = true;
         return TRUE;
     case id_blank:
         blank_text(page);

@@ -123,7 +123,7 @@ bool text_change_targets(HWND owner, const TextChange& change, std::optional<Tex
     for (int i = 0; i < static_cast<int>(letters.size()); ++i)
         if (letters[i] != tried.placed.elements()[i])
             texts.push_back(i);
-    if (!settle_letters({tried.placed, g_open.view}, changed, texts, stays.value_or(TextStays::in_middle))) {
+    if (!settle_letters({tried.placed, g_open.view}, changed, texts, stays.value_or(TextStays::as_held))) {
         ui_error(owner, txt::passt_nicht_komplett_auf_die_11500);
         return false;
     }
@@ -179,7 +179,7 @@ bool text_replace_selected(HWND owner, const std::string& text, TextAnchor ancho
                 element.move_to(*begun);
             text_replace(element, text, anchor);
         },
-        anchor == TextAnchor::middle ? TextStays::in_middle : TextStays::as_placed);
+        anchor == TextAnchor::middle ? TextStays::as_held : TextStays::as_placed);
     g_open.selection = all;
     return done;
 }

@@ -9,6 +9,7 @@
 
 #include "canvas/view_aids.h"
 #include "doc/open_document.h"
+#include "geometry/centring.h"
 #include "ui/common_value.h"
 
 // Changes that the dialogs for texts make in the open label.
@@ -35,7 +36,6 @@ using TextChange = std::function<void(ElementRecord&)>;
 bool text_change_targets(HWND owner, const TextChange& change, std::optional<TextStays> stays = std::nullopt);
 
 // Another text in the place of the old one, which keeps its start, middle or end.
-enum class TextAnchor { start, middle, end };
 void text_replace(ElementRecord& element, const std::string& text, TextAnchor anchor);
 bool text_replace_selected(HWND owner, const std::string& text,
                            TextAnchor anchor);  // the first one; others keep theirs

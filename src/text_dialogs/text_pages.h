@@ -26,6 +26,7 @@ struct TextSheet {
     bool loading = false;                   // what a page shows itself is no change of the user
     int direction_button = 0;               // of the gradient: the one pressed last
     bool has_typed = false;                 // a text that is not yet applied
+    bool has_chosen_anchor = false;         // of changed texts
     std::string refused_text;               // it waits for smaller letters from another page,
     TextAnchor refused_anchor = {};         // which make room on that side,
     Selection refused_for;                  // as long as this is selected

@@ -615,6 +615,28 @@ TEST_P(TypedText, InTheMiddleOfTheLabelStaysThere)
     EXPECT_NEAR(surface.box(2).left, start, 1) << "it only comes past the middle";
 }
 
+TEST_P(TypedText, InAColumnOfPricesEndsWhereTheOthersDo)
+{
+    surface.click({60, 10});
+    type("Preis\r3,90\r12,50");
+    geo_align_selection(g_open.document, g_open.view, {0, 1, 2}, SeenSide::right);
+    const LONG end = surface.box(0).right;
+    canvas_select({1});
+    type("1");
+    EXPECT_NEAR(surface.box(1).right, end, 1);
+    type("0");
+    step_back();
+    type("199,00\r5");
+    canvas_set_tool(ToolMode::select);
+    g_open.selection = {2};
+    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.text += " €"; }));
+    canvas_select({0});
+    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-60); }));
+    ASSERT_EQ(surface.elements().size(), 4u);
+    for (int line = 0; line < 4; ++line)
+        EXPECT_NEAR(surface.box(line).right, end, 1) << line;
+}
+
 TEST_P(TypedText, InTheMiddleOfASpineStaysThere)
 {
     ElementRecord title = text_new_element("Akten");
