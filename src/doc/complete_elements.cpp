@@ -7,6 +7,7 @@
 #include "doc/named_files.h"
 #include "strings_main.h"
 #include "support/folders.h"
+#include "support/path_root.h"
 #include "support/paths.h"
 #include "ui/long_work.h"
 
@@ -166,7 +167,8 @@ void doc_complete_lost(Document& document)
 {
     Pictures pictures(true);
     const auto find = [](std::string& file, const Dib& picture) {
-        const std::string place = picture ? "" : doc_find_moved_file(file);
+        const bool has_come = !picture && !lies_on_server(file) && file_exists(file);  // as photos from a cloud do
+        const std::string place = picture ? "" : has_come ? file : doc_find_moved_file(file);
         if (!place.empty())
             file = place;
         return !place.empty();

@@ -27,7 +27,7 @@ Completion doc_complete_file(LabelFile& file, const std::string& path,
 class FileFinder;
 Completion doc_complete_opened(LabelFile& file, const std::string& path, FileFinder& search);
 
-// What was nowhere then may lie in a folder that the user has named since.
+// What was nowhere then may have come since, or lie in a folder that the user has named.
 void doc_complete_lost(Document& document);
 
 // For a file that is changed and written, not shown: loads only pictures that have no size yet.

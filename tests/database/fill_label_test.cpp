@@ -287,7 +287,6 @@ TEST_F(FilledField, GivesALostPictureItsSizeWhenItIsFoundOnTheOrdinaryLabel)
     fill("BILD", picture);
     dbs_make_ordinary(label_);
     ASSERT_EQ(save_picture_file(picture, DibDraft(2000, 1000, 24).finish(), PictureKind::bmp, 24), PictureError::none);
-    doc_note_found_file(picture);
     doc_complete_lost(label_);
     const ElementRecord found = label_.elements()[0], &there = fill("BILD", picture);
     EXPECT_GT(there.box_width, 900);
