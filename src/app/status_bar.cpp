@@ -15,6 +15,7 @@
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/measure.h"
+#include "support/paint_at_once.h"
 #include "support/text.h"
 #include "support/window_class.h"
 #include "text/arc_text.h"
@@ -162,10 +163,8 @@ static void draw_sunken_frame(HDC dc, const RECT& panel)
 
 static void paint(HWND window)
 {
-    const PaintDc screen(window);
-    RECT area;
-    GetClientRect(window, &area);
-    const MemoryDc dc(screen, area.right, area.bottom);
+    const PaintAtOnce dc(window);
+    const RECT& area = dc.area();
     FillRect(dc, &area, GetSysColorBrush(COLOR_BTNFACE));
     const UniqueFont font = ui_create_font("Arial", 16, FW_NORMAL), small = ui_create_font("Arial", 13, FW_NORMAL);
     const Selected selected(dc, font.get());
@@ -199,7 +198,6 @@ static void paint(HWND window)
         const UINT cut_off = i == panel_font || i == panel_format ? DT_END_ELLIPSIS : 0;
         DrawTextA(dc, texts[i].c_str(), -1, &text, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | cut_off);
     }
-    BitBlt(screen, 0, 0, area.right, area.bottom, dc, 0, 0, SRCCOPY);
 }
 
 static LRESULT CALLBACK StatChildProc(HWND window, UINT message, WPARAM wparam, LPARAM lparam)

@@ -4,19 +4,15 @@
 #include "canvas/rulers.h"
 #include "canvas/sheet_overview.h"
 #include "canvas/work_windows.h"
-#include "support/gdi.h"
 #include "support/mouse.h"
+#include "support/paint_at_once.h"
 #include "support/scrolling.h"
 #include "ui/help.h"
 
 static void paint(HWND desk)
 {
-    const PaintDc screen(desk);
-    const RECT& area = screen.area();
-    if (IsRectEmpty(&area))
-        return;
-    const MemoryDc dc(screen, width_of(area), height_of(area));  // painted whole before it is shown: no flicker
-    SetViewportOrgEx(dc, -area.left, -area.top, nullptr);
+    const PaintAtOnce dc(desk);
+    const RECT& area = dc.area();
     canvas_paint_backdrop(dc, area);
     if (!g_canvas.work_hidden) {
         view_draw_rulers(dc);
@@ -26,7 +22,6 @@ static void paint(HWND desk)
         OffsetRect(&label, g_canvas.canvas_corner().x, g_canvas.canvas_corner().y);
         view_draw_top_edge(dc, label, g_open.view.orientation, RGB(255, 0, 0));
     }
-    BitBlt(screen, area.left, area.top, width_of(area), height_of(area), dc, area.left, area.top, SRCCOPY);
 }
 
 static POINT point_on_canvas(HWND desk, LPARAM place)  // or beside it

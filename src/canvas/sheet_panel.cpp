@@ -5,6 +5,7 @@
 #include "canvas/work_windows.h"
 #include "support/gdi.h"
 #include "support/mouse.h"
+#include "support/paint_at_once.h"
 #include "ui/command_numbers.h"
 #include "ui/help.h"
 #include "ui/main_window.h"
@@ -48,12 +49,8 @@ static RECT arrow_place(HWND panel)
 
 static void paint(HWND panel)
 {
-    const PaintDc screen(panel);
-    RECT area;
-    GetClientRect(panel, &area);
-    if (IsRectEmpty(&area))
-        return;
-    const MemoryDc dc(screen, area.right, area.bottom);  // painted whole before it is shown: no flicker
+    const PaintAtOnce dc(panel);
+    const RECT& area = dc.area();
     canvas_paint_backdrop(dc, area);
     if (!g_canvas.work_hidden) {
         static const HBITMAP name = load_bitmap(MAKEINTRESOURCEA(211));
@@ -64,7 +61,6 @@ static void paint(HWND panel)
         draw_bitmap(dc, arrow(), {place.left, place.top});
         view_draw_sheet_overview(dc, overview_origin);
     }
-    BitBlt(screen, 0, 0, area.right, area.bottom, dc, 0, 0, SRCCOPY);
 }
 
 static void click(HWND panel, POINT point)

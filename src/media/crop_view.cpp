@@ -3,24 +3,19 @@
 #include "kits/imaging/dib_drawing.h"
 #include "support/gdi.h"
 #include "support/mouse.h"
+#include "support/paint_at_once.h"
 #include "support/window_class.h"
 
 constexpr const char* window_class = "Capture:Child";
 
 static void paint(HWND window, const CropView& view)
 {
-    const PaintDc dc(window);
-    RECT area;
-    GetClientRect(window, &area);
-    const MemoryDc memory(dc, area.right, area.bottom);  // drawn at once, so that nothing flickers
-    FillRect(memory, &area, GetSysColorBrush(COLOR_BTNFACE));
-    draw_dib_stretched(memory, view.picture, {0, 0, view.picture.width(), view.picture.height()});
+    const PaintAtOnce dc(window);
+    FillRect(dc, &dc.area(), GetSysColorBrush(COLOR_BTNFACE));
+    draw_dib_stretched(dc, view.picture, {0, 0, view.picture.width(), view.picture.height()});
     const UniquePen red(CreatePen(PS_SOLID, 1, RGB(255, 0, 0)));
-    {
-        const Selected pen(memory, red.get()), brush(memory, GetStockObject(NULL_BRUSH));
-        Rectangle(memory, view.frame.left, view.frame.top, view.frame.right, view.frame.bottom);
-    }
-    BitBlt(dc, 0, 0, area.right, area.bottom, memory, 0, 0, SRCCOPY);
+    const Selected pen(dc, red.get()), brush(dc, GetStockObject(NULL_BRUSH));
+    Rectangle(dc, view.frame.left, view.frame.top, view.frame.right, view.frame.bottom);
 }
 
 static LPCSTR cursor_for(CropGrip grip)

@@ -6,6 +6,7 @@
 #include "support/clock.h"
 #include "support/gdi.h"
 #include "support/mouse.h"
+#include "support/paint_at_once.h"
 #include "support/scrolling.h"
 #include "support/window_class.h"
 
@@ -81,13 +82,9 @@ static void draw_strips(FilmView& view, HDC dc)
 
 static void paint(FilmView& view)
 {
-    const PaintDc dc(view.window);
-    const SIZE size = room(view);
-    const RECT area = {0, 0, size.cx, size.cy};
-    const MemoryDc memory(dc, size.cx, size.cy);  // shown at once, so that a playing film does not flicker
-    FillRect(memory, &area, static_cast<HBRUSH>(GetStockObject(LTGRAY_BRUSH)));
-    draw_strips(view, memory);
-    BitBlt(dc, 0, 0, size.cx, size.cy, memory, 0, 0, SRCCOPY);
+    const PaintAtOnce dc(view.window);
+    FillRect(dc, &dc.area(), static_cast<HBRUSH>(GetStockObject(LTGRAY_BRUSH)));
+    draw_strips(view, dc);
 }
 
 // ---- Scrolling

@@ -2,6 +2,7 @@
 
 #include "kits/imaging/dib_drawing.h"
 #include "support/mouse.h"
+#include "support/paint_at_once.h"
 
 // What is drawn then uses pixels of the picture. Pens are centred on their line, which is the middle of a pixel.
 static void map_to_picture(HDC dc, const PictureView& view)
@@ -97,21 +98,13 @@ static void draw_lens(HDC dc, const PictureWindow& window)
     FrameRect(dc, &lens, static_cast<HBRUSH>(GetStockObject(GRAY_BRUSH)));
 }
 
-// Put together in memory first: nothing flickers.
 void pic_paint_picture(const PictureWindow& window)
 {
-    const PaintDc screen(window.handle);
-    RECT area;
-    GetClientRect(window.handle, &area);
-    const MemoryDc dc(screen, area.right, area.bottom);
-    const RECT& changed = screen.area();
-    IntersectClipRect(dc, changed.left, changed.top, changed.right, changed.bottom);
-    FillRect(dc, &area, GetSysColorBrush(COLOR_BTNFACE));
+    const PaintAtOnce dc(window.handle);
+    FillRect(dc, &dc.area(), GetSysColorBrush(COLOR_BTNFACE));
     draw_dib_stretched(dc, window.lifted ? window.lifted->below : window.picture.dib, window.view.place());
     draw_stroke(dc, window);
     pic_draw_region_outline(dc, window);
     if (window.magnifies)
         draw_lens(dc, window);
-    BitBlt(screen, changed.left, changed.top, width_of(changed), height_of(changed), dc, changed.left, changed.top,
-           SRCCOPY);
 }

@@ -2,7 +2,7 @@
 
 #include <commctrl.h>
 
-#include "support/gdi.h"
+#include "support/paint_at_once.h"
 
 using Painter = std::function<void(HDC, const RECT&)>;
 constexpr const char* painter_property = "painter";
@@ -16,13 +16,9 @@ static LRESULT CALLBACK paint_control(HWND control, UINT message, WPARAM wparam,
         RemovePropA(control, painter_property);
         delete painter;
     } else if (message == WM_PAINT) {
-        const PaintDc screen(control);
-        RECT area;
-        GetClientRect(control, &area);
-        const MemoryDc dc(screen, area.right, area.bottom);  // painted whole before it is shown: no flicker
-        FillRect(dc, &area, GetSysColorBrush(COLOR_BTNFACE));
-        (*painter)(dc, area);
-        BitBlt(screen, 0, 0, area.right, area.bottom, dc, 0, 0, SRCCOPY);
+        const PaintAtOnce dc(control);
+        FillRect(dc, &dc.area(), GetSysColorBrush(COLOR_BTNFACE));
+        (*painter)(dc, dc.area());
         return 0;
     } else if (message == WM_ERASEBKGND) {
         return TRUE;

@@ -4,6 +4,7 @@
 #include "kits/table/table_state.h"
 #include "support/clipboard.h"
 #include "support/mouse.h"
+#include "support/paint_at_once.h"
 #include "support/window_class.h"
 
 static const char* const class_name = "CKTBL32";
@@ -87,13 +88,9 @@ void CKTBLSetFlags(HWND window, TableUse use)
 static void paint_window(Table& table)
 {
     table.repaint_asked = false;
-    PaintDc dc(table.window);
-    RECT client;
-    GetClientRect(table.window, &client);
-    MemoryDc picture(dc, std::max(client.right, 1L), std::max(client.bottom, 1L));
-    Selected font(picture, table.font);
-    paint_table(table, picture);
-    BitBlt(dc, 0, 0, client.right, client.bottom, picture, 0, 0, SRCCOPY);
+    const PaintAtOnce dc(table.window);
+    const Selected font(dc, table.font);
+    paint_table(table, dc);
 }
 
 // Tells by its colour that keys go to the table: it may have no selected cell that shows it.
