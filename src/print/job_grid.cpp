@@ -96,13 +96,14 @@ Elements prt_job_label(const Document& document, const std::string& position)
     return elements;
 }
 
-int prt_job_place(const Document& document, const std::string& position)
+JobPlace prt_job_place(const Document& document, const std::string& position)
 {
-    if (position.starts_with('*'))  // goes on from the first
-        return 0;
-    const bool goes_on = position.starts_with('+');
-    const int label = std::max(atoi(position.c_str() + goes_on) - 1, 0);
-    return goes_on ? place_like(document, label) : label % static_cast<int>(document.labels.size());
+    const bool after_last = position.starts_with('+'), after_first = position.starts_with('*');
+    const int label = std::max(atoi(position.c_str() + (after_last || after_first)) - 1, 0);
+    const int place = after_last    ? place_like(document, label)
+                      : after_first ? 0
+                                    : label % static_cast<int>(document.labels.size());
+    return {place, after_last || after_first ? label - place : 0};
 }
 
 // Of a sheet on which only the parts beside its labels are filled, such as the strips of discs

@@ -15,7 +15,11 @@ struct JobRow {
 std::vector<JobRow> prt_job_rows(const Document& document);
 // What the row of that position stands for: a stored label, or one on which the series go on
 Elements prt_job_label(const Document& document, const std::string& position);
-int prt_job_place(const Document& document, const std::string& position);  // of that label on its sheet
+struct JobPlace {
+    int label = 0;  // on its sheet
+    int ahead = 0;  // by so many labels its series have gone on from there
+};
+JobPlace prt_job_place(const Document& document, const std::string& position);
 // All that a row says of its label, to compare it with others
 std::string prt_row_label(const JobRow& row);
 

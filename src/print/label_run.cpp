@@ -160,7 +160,7 @@ static PaperSide compose(const LabelRun& run, const SheetPlan& plan, bool is_bac
         const bool is_background_alone = !doc_is_filled(label.elements) && doc_is_printed(design->document, 0);
         Document& sheet =
             sheet_for(page, empty_sheets, design->document, run.format, is_background_alone ? copy.position : -1);
-        if (run.counts_on && !is_back)
+        if (run.counts_on)
             for (ElementRecord& element : label.elements)
                 ser_advance_element(design->document, element, copy.before);
         geo_settle_elements(design->document, label.elements);

@@ -78,17 +78,31 @@ RunDesign prt_run_design(const Document& file, const std::string& path, Elements
     return design;
 }
 
-static int back_label(const Document& file, int place)
+void prt_make_numbers_endless(Elements& elements)
+{
+    for (ElementRecord& element : elements)
+        if (element.kind == ElementKind::running_number && element.series_count > 0)
+            element.series_count = endless_series;
+}
+
+static RunDesign design_behind(const Document& file, const std::string& path, JobPlace front)
 {
     std::vector<int> printed;
     for (int label = 0; label < static_cast<int>(file.labels.size()); ++label)
         if (doc_is_printed(file, label))
             printed.push_back(label);
-    return printed.size() == 1 ? printed.front() : std::min(place, static_cast<int>(file.labels.size()) - 1);
+    const JobPlace place = printed.size() == 1  // which is for all
+                               ? JobPlace{printed.front(), front.label + front.ahead}
+                               : JobPlace{std::min(front.label, static_cast<int>(file.labels.size()) - 1), front.ahead};
+    Elements elements = file.labels[place.label].elements;
+    prt_make_numbers_endless(elements);
+    for (ElementRecord& element : elements)
+        ser_advance_element(file, element, place.ahead);
+    return prt_run_design(file, path, std::move(elements), place.label);
 }
 
 void prt_add_back_sides(LabelRun& run, std::shared_ptr<RunFiles> files, std::vector<std::string> paths,
-                        std::vector<int> places)
+                        std::vector<JobPlace> places)
 {
     places.resize(paths.size());
     run.labels_with_back = static_cast<int>(paths.size() - std::ranges::count(paths, ""));
@@ -97,10 +111,6 @@ void prt_add_back_sides(LabelRun& run, std::shared_ptr<RunFiles> files, std::vec
     run.back = [paths = std::move(paths), places = std::move(places),
                 files = std::move(files)](int label) -> std::optional<RunDesign> {
         const std::string& path = paths[label];
-        if (path.empty())
-            return std::nullopt;
-        const auto file = files->get(path);
-        const int behind = back_label(*file, places[label]);
-        return prt_run_design(*file, path, file->labels[behind].elements, behind);
+        return path.empty() ? std::nullopt : std::optional(design_behind(*files->get(path), path, places[label]));
     };
 }

@@ -9,6 +9,7 @@
 #include <string>
 
 #include "doc/label_file.h"
+#include "print/job_grid.h"
 #include "print/label_run.h"
 
 // Label files whose labels are laid onto the sheets of a run
@@ -38,7 +39,11 @@ std::shared_ptr<RunFiles> prt_read_run_files(
 
 RunDesign prt_run_design(const Document& file, const std::string& path, Elements elements, int label = 0);
 
+// Numbers go on to the last label of a run, however many the sheet of their file has.
+void prt_make_numbers_endless(Elements& elements);
+
 // The files that are printed on the back of each label; an empty path leaves it empty. Of a sheet with several labels
-// each gets the one in its own place, counted from 0; without places that is the first.
+// each gets the one in its own place, and series on the back go on with those of the front. Without places that is the
+// first.
 void prt_add_back_sides(LabelRun& run, std::shared_ptr<RunFiles> files, std::vector<std::string> paths,
-                        std::vector<int> places = {});
+                        std::vector<JobPlace> places = {});

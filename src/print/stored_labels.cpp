@@ -96,7 +96,7 @@ bool prt_labels_are_as_seen(HWND owner, std::span<const JobLabel> labels)
 static RunDesign design_of(const JobLabel& label, const Document& file)
 {
     const std::string& position = label.row.position;
-    return prt_run_design(file, label.path, prt_job_label(file, position), prt_job_place(file, position));
+    return prt_run_design(file, label.path, prt_job_label(file, position), prt_job_place(file, position).label);
 }
 
 std::optional<LabelRun> prt_run_of_labels(HWND owner, std::vector<JobLabel> labels, const ReplacedText& replacement)
@@ -116,7 +116,7 @@ std::optional<LabelRun> prt_run_of_labels(HWND owner, std::vector<JobLabel> labe
     }
     run.single_parts.resize(labels.size());
     std::vector<std::map<int, Elements>> contents = {{}};
-    std::vector<int> places(labels.size());
+    std::vector<JobPlace> places(labels.size());
     const SeenLabels seen = seen_labels(labels);
     std::string changed;
     const auto look_at = [&](const std::string& path, const Document& file) {

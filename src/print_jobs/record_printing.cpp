@@ -19,16 +19,14 @@
 #include "support/paths.h"
 
 // The label alone: what else lies on its sheet is not printed with the records. Series begin with the first record,
-// whichever label is open, and numbers go on to the last one, however many labels the sheet has.
+// whichever label is open.
 static Document design_alone(Document design)
 {
     design.current_part = -1;
-    for (ElementRecord& element : design.elements()) {
+    for (ElementRecord& element : design.elements())
         if (ser_is_spread(element))
             element = ser_find_start(design, element).element;
-        if (element.kind == ElementKind::running_number && element.series_count > 0)
-            element.series_count = endless_series;
-    }
+    prt_make_numbers_endless(design.elements());
     const int label = design.current_label;
     design = prt_run_design(design, "", design.elements(), label).document;
     const auto staying = prt_staying_parts(design, label);

@@ -63,12 +63,15 @@ TEST(LabelRun, BacksAreReadWhenTheCardIsTurnedLikeAPage)
 {
     struct Case {
         int front, back, turned_by;
+        size_t parts = 0;  // with them the sheet was turned to write on one, such as the strips of discs
     };
-    for (const Case& c : {Case{0, 0, 0}, Case{90, 90, 180}, Case{270, 270, 180}, Case{90, 270, 0}, Case{0, 90, 0}}) {
+    for (const Case& c : {Case{0, 0, 0}, Case{90, 90, 180}, Case{270, 270, 180}, Case{90, 270, 0}, Case{0, 90, 0},
+                          Case{90, 90, 0, 2}}) {
         LabelRun run = letters({1});
-        const auto side = [](int orientation) {
+        const auto side = [&](int orientation) {
             RunDesign made = design({text_at(10, 20, "Danke")});
             made.document.orientation = orientation;
+            made.document.parts.resize(c.parts);
             made.document.background.kind = LabelBackground::picture;
             return made;
         };
@@ -114,6 +117,9 @@ TEST(LabelRun, SeriesCountOnOverAllCopies)
     EXPECT_EQ(laid_out(prt_run_pages(run)), "8 8 8 8 | 8 . . . ");
     run.counts_on = true;
     EXPECT_EQ(laid_out(prt_run_pages(run)), "8 9 10 11 | . . . . ");  // the series ends after four
+    run.copies = {1, 1};
+    run.back = run.front;
+    EXPECT_EQ(laid_out(prt_run_pages(run)), "8 9 . . | back 8 9 . . ");
 }
 
 TEST(LabelRun, LabelsKeepTheBackgroundOfTheirDocument)
@@ -186,6 +192,19 @@ TEST_F(DiscRun, DiscsTakeTheirStripsAlong)
     EXPECT_EQ(strips(), "1:a 7:b | 1:c ");
     run.taken.assign(1, true);
     EXPECT_EQ(strips(), "7:a | 1:b 7:c ");
+}
+
+TEST_F(DiscRun, WhatTheSheetHasOnceIsPrintedOnceHoweverManyDesignsHaveIt)
+{
+    run.format.code = "CD", run.format.rows = 3;
+    run.front = [front = run.front, format = run.format](int label) {
+        auto made = front(label);
+        made->document.format = format;
+        made->document.background.color = label;
+        made->document.parts = {{text_at(1, 1, "Film")}};
+        return made;
+    };
+    EXPECT_EQ(strips(), "0:Film ");
 }
 
 TEST_F(DiscRun, StripsOfAStoredSheetStayWithTheirDisc)

@@ -2,6 +2,7 @@
 #include <commctrl.h>
 #include <gtest/gtest.h>
 
+#include "barcode/series.h"
 #include "doc/banner.h"
 #include "doc/complete_elements.h"
 #include "element_engines.h"
@@ -107,6 +108,35 @@ TEST_F(StoredLabels, EachLabelOfASheetHasTheBackInItsPlace)
     };
     EXPECT_EQ(backs({"1", "2", "3", "4"}), "Meier Huber Schmid . . . | back 1 2 4 . . . ");
     EXPECT_EQ(backs({"", "Logo"}), "Meier Huber Schmid . . . | back Logo Logo Logo . . . ");
+}
+
+TEST_F(StoredLabels, NumbersOnTheBackGoOnWithThoseOfTheFront)
+{
+    const auto numbered = [](int first, int count) {
+        Document document = label_document({});
+        ElementRecord& number = document.labels[0].elements.emplace_back();
+        number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
+        number.source = number.text = std::to_string(first);
+        number.series_count = static_cast<int16_t>(count), number.series_step = 1, number.link_number = 1;
+        return document;
+    };
+    Document sheet = numbered(1, 8), back_sheet = numbered(101, 8);
+    ser_spread_series(sheet, 0);
+    ser_spread_series(back_sheet, 0);
+    write_label_file(folder / "hinten.ds", back_sheet);
+    write_label_file(folder / "hinten.ds1", numbered(101, 1));  // as many as its own file has
+    write_label_file(folder / "vorn.ds", sheet);
+    write_label_file(folder / "vorn.ds1", numbered(1, 8));
+    for (const char* front : {"vorn.ds", "vorn.ds1"})
+        for (const char* back : {"hinten.ds", "hinten.ds1"}) {
+            labels.clear();
+            prt_add_file_labels(labels, folder / front, 0);
+            for (JobLabel& label : labels)
+                label.back = folder / back;
+            labels.front().copies = 2;  // which are alike on both sides
+            EXPECT_EQ(pages(), "1 1 2 3 4 5 | back 101 101 102 103 104 105 | 6 7 8 . . . | back 106 107 108 . . . ")
+                << front << ", " << back;
+        }
 }
 
 // What the user sees of a label is what is printed for it.

@@ -131,8 +131,8 @@ TEST_F(RecordPrinting, FieldsOnTheBackShowTheRecordOfTheFront)
     label.format.code = own_format_code, label.format.name = "Namen";  // known without a list of formats
     label.format.category = category_own, label.format.group = format_group_own;
     Document back = label;
-    back.labels[0].elements.resize(1);
     back.labels[0].elements[0].text = "|NAME";
+    back.labels[0].elements[1].series_count = 1;  // as many labels as its own file has
     const std::string file = folder / "hinten.ds1";
     ASSERT_TRUE(write_file(file, doc_build_label_file(back, {.single_label = true})));
     const std::string back_side = folder / "hinten.ds1";
@@ -142,6 +142,7 @@ TEST_F(RecordPrinting, FieldsOnTheBackShowTheRecordOfTheFront)
     ASSERT_TRUE(run) << user.last();
     const std::string both = word + "R2 " + word + "R5 ";
     EXPECT_EQ(texts_of(prt_run_pages(*run), 0), both + both);
+    EXPECT_EQ(texts_of(prt_run_pages(*run), 1), "1 2 1 2 ");
 
     back.labels[0].elements[0].text = "|STADT";
     label.labels[0].elements[0].text = "|ORT";
