@@ -156,23 +156,31 @@ std::vector<UnevenLabels> geo_find_uneven(const Document& sheet)
 static void bring(Document& sheet, const std::set<int>& labels, int source, const Elements& come, const Elements& go)
 {
     const Scene units = {sheet, geo_unit_view(sheet)};
+    const auto lies_on = [&](const ElementRecord& a, const ElementRecord& b) {
+        return geo_run_together(geo_get_exact_box(units, a), geo_get_exact_box(units, b));
+    };
     const Elements there = ser_without_memo(sheet.labels[source].elements);
     for (const int label : labels) {
         if (label == source)
             continue;
         Elements& elements = sheet.labels[label].elements;
-        const Elements staying = without(elements, go), own = without(ser_without_series(staying), there),
-                       going = without(elements, staying);
+        Elements more = come;
+        for (ElementRecord& element : elements) {
+            const auto next = std::ranges::find_if(more, std::bind_front(lies_on, std::cref(element)));
+            if (next == more.end() || !ser_stands_among(go, element))
+                continue;
+            ser_take_group_of(*next, element);
+            element = std::move(*next);
+            more.erase(next);
+        }
+        doc_remove_elements(elements, std::bind_front(ser_stands_among, std::cref(go)));
+        const Elements own = without(ser_without_series(elements), there);
         Elements copies = there;  // their order tells what lies below what
         doc_remove_elements(copies, [&](const ElementRecord& copy) {
-            const auto lies_there = [&](const ElementRecord& other) {
-                return geo_run_together(geo_get_exact_box(units, copy), geo_get_exact_box(units, other));
-            };
-            const bool has_place = std::ranges::none_of(own, lies_there) || std::ranges::any_of(going, lies_there);
-            const bool comes = ser_stands_among(come, copy) && has_place;
-            return !comes && !ser_is_spread(copy) && !ser_stands_among(staying, copy);
+            const bool comes =
+                ser_stands_among(more, copy) && std::ranges::none_of(own, std::bind_front(lies_on, std::cref(copy)));
+            return !comes && !ser_is_spread(copy) && !ser_stands_among(elements, copy);
         });
-        doc_remove_elements(elements, std::bind_front(ser_stands_among, std::cref(go)));
         geo_merge_copies(elements, copies, Likes::kept);
     }
 }

@@ -69,7 +69,7 @@ TEST(UnevenLabels, AreThoseThatGotSomethingLaterThanTheOthers)
         {"Saal Saal Foyer Saal+Einlass", "Einlass3 ", "Foyer2 ", "",
          "Saal+Einlass Saal+Einlass Foyer+Einlass Saal+Einlass"},
         {"Anna Bert Cora", "", "", "", "Anna Bert Cora"},
-        {"Foyer Saal Saal+Einlass Saal", "Einlass2 ", "", "Foyer0 Saal1 ", "Foyer Foyer Einlass+Foyer Foyer"},
+        {"Foyer Saal Saal+Einlass Saal", "Einlass2 ", "", "Foyer0 Saal1 ", "Foyer Foyer Foyer+Einlass Foyer"},
         {"Foyer Saal Keller Saal", "", "Keller2 ", "Foyer0 Saal1 ", "Foyer Foyer Keller Foyer"},
         {"Anna+Einlass_20 Bert+Einlass Cora+Einlass", "", "", "Einlass_200 Einlass1 ",
          "Anna+Einlass_20 Bert+Einlass_20 Cora+Einlass_20"},
