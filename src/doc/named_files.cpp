@@ -212,15 +212,17 @@ std::string doc_find_file(const std::string& named, const std::string& document)
 }
 
 // Another one beside the document must not take the place of a file whose server does not answer for a while. A copy of
-// a picture may; one of a table will soon have other records.
+// a picture may; one of a table will soon have other records. Nor must one that is put there later take the place of a
+// picture from a folder of other labels, as if the document had come from there.
 std::string doc_name_to_store(const std::string& file, const std::string& document, bool is_table)
 {
-    if (!is_absolute_path(file) || !file_exists(file) || file.find(meant_there) != std::string::npos)
+    if (!is_absolute_path(file) || !file_exists(file) || lies_in(file, folder_of(document)) ||
+        file.find(meant_there) != std::string::npos)
         return file;
     const std::string beside = find_beside(file, document, false);
-    if (beside.empty() || equal_ignoring_case(beside, file) || (!is_table && read_file(beside) == read_file(file)))
-        return file;
-    return app_get_folder(file) + std::string(meant_there) + app_get_file_name(file);
+    const bool may_be_mistaken =
+        beside.empty() ? !is_table && holds_labels(folder_of(file)) : is_table || read_file(beside) != read_file(file);
+    return may_be_mistaken ? app_get_folder(file) + std::string(meant_there) + app_get_file_name(file) : file;
 }
 
 // The same picture often stands on all labels: it is looked for once.

@@ -63,6 +63,15 @@ TEST_F(NamedFiles, AreThoseOfTheDocumentThatNamesThem)
     SetCurrentDirectoryA(before);
 }
 
+TEST_F(NamedFiles, ThePictureOfOtherLabelsStaysWhenOneOfItsNameIsPutBesideTheDocument)
+{
+    const std::string logo = file("alt\\Firma.bmp");
+    file("alt\\Brief.ds1");
+    const std::string stored = doc_name_to_store(logo, document);
+    file("neu\\Firma.bmp");
+    EXPECT_EQ(doc_find_file(stored, document), logo);
+}
+
 TEST_F(NamedFiles, LostPicturesAreOneQuestionWhateverFoldersTheyLayIn)
 {
     std::vector<std::string> names = {folder / "alt\\Hund.bmp", folder / "weg\\Tiere\\Katze.bmp", "X:\\a\\1.bmp",
