@@ -12,9 +12,10 @@
 #include "doc/linked_elements.h"
 #include "doc/series_company.h"
 
-// Where series lie on the sheet. A new one begins on the open label and goes on over those behind it. A changed one
-// keeps its labels: those that the user has emptied between them stay so, with their numbers left out; a longer one
-// goes on behind the last. Both pass over the labels of other series, and no number is lost by that.
+// Where series lie on the sheet. A new one begins on the open label and goes on over those behind it, with the series
+// that stands there. A changed one keeps its labels: those that the user has emptied between them stay so, with their
+// numbers left out; a longer one goes on behind the last. Both pass over the labels of other series, and no number is
+// lost by that.
 
 SeriesStart ser_find_start(const Document& document, const ElementRecord& element)
 {
@@ -127,6 +128,12 @@ void ser_spread_series(Document& document, int index)
 {
     const ElementRecord first = document.elements()[index];
     Places places = {document.current_label};
+    for (const ElementRecord& other : document.elements())
+        if (ser_is_spread(other) && !ser_is_same_series(other, first)) {
+            places = find_places(document, other);
+            places.erase(places.begin(), std::ranges::find(places, document.current_label));
+            break;
+        }
     go_on(document, first, places);
     lay(document, first, places);
 }
@@ -181,23 +188,16 @@ int16_t ser_free_link_number(const Document& document)
 
 void ser_redistribute_series(Document& document, int index)
 {
-    const Elements& open = document.elements();
-    const ElementRecord copy = open[index];
-    const int16_t link_number = ser_free_link_number(document);
-    document.elements()[index].link_number = link_number;
-    const ElementRecord* original = ser_find_in(open, copy);
+    ElementRecord& added = document.elements()[index];
+    const ElementRecord copy = added;
+    added.link_number = ser_free_link_number(document);
+    const ElementRecord* original = ser_find_in(document.elements(), copy);
     if (!original || original->number() != copy.number() || original->series_count != copy.series_count)
         return ser_spread_series(document, index);
-    for (LabelPosition& label : document.labels) {
-        original = ser_find_in(label.elements, copy);
-        if (!original || &label.elements == &open || std::ssize(label.elements) >= document.capacity())
-            continue;
-        ElementRecord next = *original;
-        ser_become_like(document, next, copy);
-        ser_take_group_of(next, {});
-        next.link_number = link_number;
-        label.elements.push_back(std::move(next));
-    }
+    ElementRecord first = ser_find_start(document, copy).element;
+    ser_become_like(document, first, added);
+    first.link_number = added.link_number;
+    lay(document, first, find_places(document, copy));
 }
 
 static void fill_like_first(Document& document)

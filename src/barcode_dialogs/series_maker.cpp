@@ -135,9 +135,14 @@ static void take_rest_along(Document& document)
 {
     const Elements first = document.elements();
     const Elements copied = ser_without_memo(first);
-    for (LabelPosition& label : document.labels)
-        if (&label.elements != &document.elements() && ser_share_series(label.elements, first))
-            label.elements = copied;
+    for (LabelPosition& label : document.labels) {
+        if (&label.elements == &document.elements() || !ser_share_series(label.elements, first))
+            continue;
+        const Elements before = std::exchange(label.elements, copied);
+        for (ElementRecord& element : label.elements)
+            if (const ElementRecord* numbered = ser_find_in(before, element))
+                element = *numbered;
+    }
     for (int i = 0; i < static_cast<int>(first.size()); ++i)
         if (ser_is_spread(first[i]))
             ser_spread_series(document, i);

@@ -196,9 +196,10 @@ TEST(Series, PassOverLabelsOfOthersFromTheStart)
     ser_redistribute_series(document, 0);
     EXPECT_EQ(shown(document), "Nr. 1;Nr. 71;Nr. 72;Nr. 2;Nr. 3;;");
 
+    document.labels[3].elements.clear();
     document.elements().push_back(month_series(12));
     ser_redistribute_series(document, 1);
-    EXPECT_EQ(shown(document), "Nr. 1/Januar;Nr. 71;Nr. 72;Nr. 2/Februar;Nr. 3/M\xE4rz;April;");
+    EXPECT_EQ(shown(document), "Nr. 1/Januar;Nr. 71;Nr. 72;;Nr. 3/M\xE4rz;April;");
 }
 
 TEST(Series, GoOnBehindLabelsOfOthersWhenTheyGetLonger)
