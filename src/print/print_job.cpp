@@ -1,7 +1,6 @@
 #include "print/print_job.h"
 
 #include "strings_main.h"
-#include "support/clock.h"
 #include "support/message.h"
 
 PrinterCalls g_printer_calls;
@@ -45,15 +44,7 @@ PrintJob::~PrintJob()
         g_printer_calls.abort_document(dc_.get());
 }
 
-bool PrintJob::go_on()
-{
-    constexpr uint64_t pause_ms = 50;  // often enough for the user, and labels cost no time
-    if (const uint64_t now = clock_ms(); now - asked_ms_ >= pause_ms) {
-        asked_ms_ = now;
-        work_->go_on();
-    }
-    return !refused_ && !work_->cancelled();
-}
+bool PrintJob::go_on() { return work_->go_on() && !refused_; }
 
 bool PrintJob::add_page(const std::function<void(HDC)>& draw)
 {

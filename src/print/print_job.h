@@ -32,7 +32,6 @@ private:
     HWND owner_;
     UniqueDc dc_;
     std::unique_ptr<LongWork> work_;
-    uint64_t asked_ms_ = 0;
     bool open_ = true, refused_ = false;
 };
 

@@ -119,14 +119,19 @@ void LongWork::tell(const UiText& what)
 
 bool LongWork::cancelled() const { return outer_ ? outer_->cancelled() : cancelled_; }
 
-bool LongWork::go_on()
+void LongWork::ask_user()
 {
-    if (outer_)
-        return outer_->go_on();
     if (!window_ && clock_ms() - started_ms_ >= quiet_ms) {
         window_ = open_dialog(owner_window_, "WaitDlg1", procedure, this);
         ui_set_text(window_, id_what, what_);
         ShowWindow(window_, SW_SHOW);
+    }
+    if (window_ && total_ > 0) {
+        ui_show(window_, id_of, true);
+        SetDlgItemInt(window_, id_done, done_, FALSE);
+        SetDlgItemInt(window_, id_total, total_, FALSE);
+        SendDlgItemMessageA(window_, id_bar, PBM_SETRANGE32, 0, total_);
+        SendDlgItemMessageA(window_, id_bar, PBM_SETPOS, done_, 0);
     }
 
     // Of all that waits only painting and what belongs to the work's own window. Clicks elsewhere meet locked windows,
@@ -140,20 +145,22 @@ bool LongWork::go_on()
          ++i)
         DispatchMessageA(&message);
     cancelled_ |= was_escape_pressed() || is_program_ending();
+}
+
+bool LongWork::go_on()
+{
+    if (outer_)
+        return outer_->go_on();
+    constexpr uint64_t pause_ms = 100;  // the user sees no delay, and the work loses no time by being asked often
+    if (clock_ms() - asked_ms_ >= pause_ms) {
+        ask_user();
+        asked_ms_ = clock_ms();
+    }
     return !cancelled_;
 }
 
 bool LongWork::go_on(int done, int total)
 {
     done_ = done, total_ = total;
-    constexpr uint64_t readable_ms = 50;  // to paint each number can take longer than the work itself
-    if (!outer_ && window_ && clock_ms() - counted_ms_ >= readable_ms) {
-        counted_ms_ = clock_ms();
-        ui_show(window_, id_of, true);
-        SetDlgItemInt(window_, id_done, done, FALSE);
-        SetDlgItemInt(window_, id_total, total, FALSE);
-        SendDlgItemMessageA(window_, id_bar, PBM_SETRANGE32, 0, total);
-        SendDlgItemMessageA(window_, id_bar, PBM_SETPOS, done, 0);
-    }
     return go_on();
 }

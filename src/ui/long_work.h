@@ -24,6 +24,7 @@ public:
     bool cancelled() const;
 
 private:
+    void ask_user();  // shows how far the work is and looks whether he cancels it
     static INT_PTR CALLBACK procedure(HWND, UINT, WPARAM, LPARAM);
 
     static LongWork* open_;
@@ -33,6 +34,6 @@ private:
     std::string what_, cancelled_text_;
     int done_ = 0, total_ = 0;
     std::vector<HWND> locked_;
-    uint64_t started_ms_ = 0, counted_ms_ = 0;
+    uint64_t started_ms_ = 0, asked_ms_ = 0;
     bool cancelled_ = false;
 };

@@ -178,6 +178,7 @@ TEST(LongWork, IsNotCancelledByTheEscapeThatBeganIt)
     SetForegroundWindow(window);
     for (int i = 0; i < 30; ++i)  // a window that comes to the front finds no key held, which it notices a little later
         Sleep(10), handle_messages();
+    const auto real_clock = std::exchange(clock_ms, [] { return now_ms += 100; });
     keybd_event(VK_ESCAPE, 0, 0, 0);
     {
         LongWork work(window, "Lade", "%d von %d geladen");
@@ -188,6 +189,7 @@ TEST(LongWork, IsNotCancelledByTheEscapeThatBeganIt)
         EXPECT_FALSE(work.go_on(3, 10));
         keybd_event(VK_ESCAPE, 0, KEYEVENTF_KEYUP, 0);
     }
+    clock_ms = real_clock;
     EXPECT_EQ(user.told, std::vector<std::string>{"3 von 10 geladen"});
     DestroyWindow(window);
 }
