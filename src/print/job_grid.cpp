@@ -41,8 +41,8 @@ static int last_with_series(const Document& document)
 // with a series where that place has none, such as a title before them, or is not used up yet.
 static int place_like(const Document& document, int label)
 {
-    const int stored = static_cast<int>(document.labels.size());
-    return label >= stored && has_series(document.labels[label % stored]) ? label % stored : last_with_series(document);
+    const int place = label % static_cast<int>(document.labels.size());
+    return has_series(document.labels[place]) ? place : last_with_series(document);
 }
 
 // Such a label, after the last one that is stored, or after the first where there is only that. A series that begins

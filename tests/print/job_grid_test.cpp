@@ -43,6 +43,20 @@ TEST(JobRows, SeriesGoOnWithAllThatIsOnTheirLabels)
     EXPECT_EQ(rows_of(document), " 3,Los,1| 4,Los,2| 5,Los,3|+ 6,Los,4|+ 7,Los,5|+ 8,Los,6|+ 9,Los,7|+10,Los,8|");
 }
 
+TEST(JobRows, ASeriesThatBeginsLaterStaysInItsColumn)
+{
+    ElementRecord number;
+    number.kind = ElementKind::running_number;
+    number.source = number.text = "1", number.series_count = 8, number.series_step = 1, number.link_number = 1;
+    Document document = label_document({});
+    document.labels[0].elements = {number};
+    ser_spread_series(document, 0);
+    number.source = number.text = "51", number.series_count = 3, number.link_number = 2;
+    document.labels[5].elements.resize(2);  // with a line between them
+    document.labels[5].elements.push_back(number);
+    EXPECT_TRUE(rows_of(document).ends_with("|+ 7,7,,52|+ 8,8,,53|")) << rows_of(document);
+}
+
 TEST(JobRows, SeriesGoOnAfterTheLastStoredLabel)
 {
     ElementRecord number;

@@ -73,11 +73,14 @@ TEST(LabelRun, BacksAreReadWhenTheCardIsTurnedLikeAPage)
             made.document.orientation = orientation;
             made.document.parts.resize(c.parts);
             made.document.background.kind = LabelBackground::picture;
+            made.designed = made.document;
             return made;
         };
         run.front = [=](int) { return side(c.front); };
         run.back = [=](int) { return side(c.back); };
-        const Document sheet = prt_run_pages(run).compose(1).sheets.at(0);
+        const PaperSide page = prt_run_pages(run).compose(1);
+        const Document& sheet = page.sheets.at(0);
+        EXPECT_TRUE(page.misfits.empty()) << "the user has laid the text over the edge";
         const ElementRecord& text = sheet.labels[0].elements.at(0);
         const View units = geo_unit_view(sheet);
         const ElementRecord designed = text_at(10, 20, "Danke");
@@ -212,10 +215,11 @@ TEST_F(DiscRun, StripsOfAStoredSheetStayWithTheirDisc)
     Document file = doc_new_on_format(run.format, 1);
     file.parts.resize(12);
     file.labels[0].elements = file.parts[1] = {text_at(1, 1, "a")};
-    file.labels[1].elements = file.parts[8] = {text_at(1, 1, "b")};
+    file.labels[1].elements = file.parts[8] = {text_at(6, 1, "b")};  // which sticks out of its strip
     run.front = [&](int label) { return prt_run_design(file, "", file.labels[1 - label].elements, 1 - label); };
     run.copies = {1, 1};
     EXPECT_EQ(strips(), "2:b 7:a ");
+    EXPECT_TRUE(prt_run_pages(run).compose(0).misfits.empty());
     run.copies = {1};
     EXPECT_EQ(strips(), "2:b ");
 }

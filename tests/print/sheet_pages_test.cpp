@@ -58,6 +58,12 @@ TEST(SheetPages, NoNumberOfASeriesIsLostOrDoubled)
     Document with_gap = series_from(0, 8);
     with_gap.labels[1].elements.clear();
     EXPECT_EQ(numbers(with_gap), "1 3 4 | 5 7 8 ");
+    Document with_shorter = series_from(0, 8);
+    ElementRecord shorter = with_shorter.elements()[0];
+    shorter.link_number = 2, shorter.series_count = 4;
+    with_shorter.elements().push_back(shorter);
+    ser_spread_series(with_shorter, 1);
+    EXPECT_EQ(numbers(with_shorter), "1 1 2 2 3 3 4 4 | 5  6  7  8  ");
     Document with_last_deleted = series_from(0, 4);
     ser_clear_labels(with_last_deleted, {false, true, false, true});
     EXPECT_EQ(numbers(with_last_deleted), "1 3 ");
@@ -79,6 +85,8 @@ TEST(SheetPages, ADiscThatStaysEmptyNeedsNoStrip)
     EXPECT_FALSE(prt_compose_page(document, 0).parts[3].empty());
     EXPECT_FALSE(prt_compose_page(document, 1).parts[0].empty());
     EXPECT_TRUE(prt_compose_page(document, 1).parts[3].empty());
+    document.labels[1].elements.clear();  // a strip for another case, on each sheet
+    EXPECT_FALSE(prt_compose_page(document, 1).parts[3].empty());
 }
 
 TEST(SheetPages, CentredTextsOfPartsLieInTheMiddleOfTheirPart)
