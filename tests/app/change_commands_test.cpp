@@ -469,8 +469,10 @@ TEST_F(ChangeCommands, CopyToAnotherFormat)
     add_text("2025").kind = ElementKind::year;
     elements()[0].help_line = 2, elements()[0].help_line_align = on_help_line;
     g_open.selection = {0};
+    g_open.modified = true;
     answers.questions = {Answer::no};
     copy_to_other_format();
+    EXPECT_TRUE(answers.questions.empty()) << "the label would be lost unasked";
     EXPECT_EQ(90, g_open.view.orientation);
     canvas_paste_at_point({5, 5});
     ASSERT_EQ(1u, elements().size());

@@ -459,6 +459,17 @@ TEST_F(MainWindow, F3GoesFromATextToItsFrameAndBack)
     EXPECT_EQ(g_open.selection, Selection()) << "not the other text, which has come to its place";
 }
 
+TEST_F(MainWindow, ScalingTakesAllWhereNothingIsMarkedAndTypingReplacesNothing)
+{
+    add_text("Wein");
+    add_text("Saft", 100);
+    canvas_select({});
+    app_run_command(command_scale_by_mouse);
+    EXPECT_EQ(g_open.selection, Selection({0, 1}));
+    app_run_command(command_type);
+    EXPECT_EQ(g_open.selection, Selection());
+}
+
 TEST_F(MainWindow, LettersTypedOnWhileAQuestionAppearsDoNotAnswerIt)
 {
     ui_watch_help_keys();

@@ -1,7 +1,9 @@
 #include "app/commands.h"
 #include "barcode_dialogs/series_maker.h"
 #include "canvas/selecting.h"
+#include "canvas/text_place.h"
 #include "main_window.h"
+#include "strings_main.h"
 #include "ui/command_numbers.h"
 
 static std::string texts_of(const LabelPosition& label)
@@ -41,9 +43,9 @@ TEST_F(MainWindow, ALabelThatBecameASheetForItsCopiesIsOneAgainInOneStep)
 
 TEST_F(MainWindow, WhoMarksNothingCopiesAllAndEmptiesThisLabelAlone)
 {
-    add_text("Saal");
-    add_text("Reihe 1", 100);
-    canvas_select({});
+    for (const char* text : {"", "Saal", "Reihe 1"})
+        add_text(text);
+    canvas_place_caret(0, 0);                        // in a line whose letters have just been erased
     answers.questions = {Answer::yes, Answer::yes};  // to work on the sheet, and that all is meant
     copy_to_all_labels();
     EXPECT_EQ(texts_of(g_open.document.labels[1]), "Saal Reihe 1 ");
@@ -64,6 +66,16 @@ TEST_F(MainWindow, WhoGivesUpCopyingToOtherLabelsHasNothingToTakeBackOrSave)
     EXPECT_TRUE(user.finished());
     EXPECT_EQ(undo_step_count(), 0);
     EXPECT_FALSE(g_open.modified);
+}
+
+TEST_F(MainWindow, NumbersAloneAreOnTheOtherLabelsAlready)
+{
+    ASSERT_TRUE(ser_make_number_series(g_hwnd_main, {.first = "1", .count = 10}));
+    canvas_select({0});
+    const UiScript user({press_button(IDCANCEL)});
+    app_run_command(command_copy_to_other_labels);
+    EXPECT_FALSE(user.finished()) << "there is nothing to choose labels for";
+    EXPECT_EQ(answers.last(), ui_string(txt::diese_funktion_wird_fuer_dieses_32508));
 }
 
 // The user may have selected the number, too.
