@@ -3,6 +3,7 @@
 #include <zlib.h>
 
 #include <algorithm>
+#include <functional>
 #include <iterator>
 #include <map>
 #include <optional>
@@ -24,20 +25,35 @@ TableFingerprint prt_take_fingerprint(const TableRows& table)
     return taken;
 }
 
+static Texts column_of(const TableFingerprint& table, const std::string& field)
+{
+    Texts texts;
+    const auto column = std::ranges::find(table.fields, field) - table.fields.begin();
+    for (const Texts& record : table.records)
+        texts.push_back(record[column]);
+    return texts;
+}
+
 static std::vector<Texts> in_columns(const std::vector<std::string>& fields, const TableFingerprint& table)
 {
     std::vector<Texts> records(table.records.size());
     for (const std::string& field : fields) {
-        const auto column = std::ranges::find(table.fields, field) - table.fields.begin();
+        const Texts texts = column_of(table, field);
         for (size_t i = 0; i < records.size(); ++i)
-            records[i].push_back(table.records[i][column]);
+            records[i].push_back(texts[i]);
     }
     return records;
 }
 
+// Such as the date of an export, which is the same in all records
+static bool tells_them_apart(const Texts& column)
+{
+    return std::ranges::adjacent_find(column, std::not_equal_to()) != column.end();
+}
+
 namespace {
 struct Search {
-    std::vector<Texts> before, after;  // in the columns that both have
+    std::vector<Texts> before, after;  // in the columns that both have and that do not say the same of all
     std::vector<FoundAgain> found = std::vector<FoundAgain>(before.size());
     std::vector<bool> is_taken = std::vector<bool>(after.size() + 1);
     std::map<std::pair<size_t, uint32_t>, std::vector<int>> having = {};  // a text in a column, of those left
@@ -91,8 +107,10 @@ static std::optional<int> find_alike(const Search& search, int i, int least)
 std::vector<FoundAgain> prt_find_again(const TableFingerprint& then, const TableFingerprint& now)
 {
     std::vector<std::string> common;
-    std::ranges::copy_if(then.fields, std::back_inserter(common),
-                         [&](const std::string& field) { return std::ranges::count(now.fields, field) > 0; });
+    std::ranges::copy_if(then.fields, std::back_inserter(common), [&](const std::string& field) {
+        return std::ranges::count(now.fields, field) > 0 &&
+               (tells_them_apart(column_of(then, field)) || tells_them_apart(column_of(now, field)));
+    });
     Search search = {in_columns(common, then), in_columns(common, now)};
     const int count = static_cast<int>(search.before.size());
 
