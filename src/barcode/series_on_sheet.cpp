@@ -80,47 +80,55 @@ int ser_labels_left(const Document& document)
 
 // ---- What goes there
 
-// What most labels have beside their series comes to those that it reaches anew. Labels that it leaves are emptied
-// then, unless others have the same without it. Where each has contents of its own, only the series comes and goes.
+// The series with what most of its labels have beside it. Nothing where each has contents of its own.
+static Elements find_usual_label(const Document& document, const ElementRecord& series, int start)
+{
+    const auto companies = ser_find_companies(
+        document, [&](int label) { return ser_find_in(document.labels[label].elements, series) != nullptr; });
+    const SeriesCompany* usual = ser_find_usual(companies);
+    if (!usual || usual->elements.empty() || usual->labels.back() == start)
+        return {};
+    Elements elements = ser_without_memo(document.labels[usual->labels.front()].elements);
+    doc_remove_elements(elements, [&](const ElementRecord& element) {
+        return ser_is_spread(element) && !ser_is_same_series(element, series);
+    });
+    return elements;
+}
+
+static void put_on(Elements& label, ElementRecord number, int capacity)
+{
+    const auto old = std::ranges::find_if(label, std::bind_front(ser_is_same_series, std::cref(number)));
+    ser_take_group_of(number, old != label.end() ? *old : ElementRecord());
+    if (old != label.end())
+        *old = std::move(number);
+    else if (std::ssize(label) < capacity)
+        label.push_back(std::move(number));
+}
+
+// Empty labels that the series reaches become as most of its others are. Those that it leaves are emptied then, unless
+// one that never had it has the same beside it.
 static void lay(Document& document, const ElementRecord& first, const Places& places)
 {
     if (document.current_part >= 0 || first.series_count < 1)
         return;  // parts of a label do not repeat
-    const auto is_same = std::bind_front(ser_is_same_series, std::cref(first));
-    const auto is_other = [&](const ElementRecord& element) { return ser_is_spread(element) && !is_same(element); };
-    const auto companies = ser_find_companies(
-        document, [&](int label) { return ser_find_in(document.labels[label].elements, first) != nullptr; });
-    const SeriesCompany* usual = ser_find_usual(companies);
-    Elements brought;
-    if (usual && !usual->elements.empty() && usual->labels.back() != places.front()) {
-        brought = ser_without_memo(document.labels[usual->labels.front()].elements);
-        doc_remove_elements(brought, is_other);
-    }
-    const bool takes_company_away =
-        !brought.empty() && std::ranges::none_of(document.labels, [&](const LabelPosition& label) {
-            return !ser_find_in(label.elements, first) &&
-                   std::ranges::is_permutation(label.elements, usual->elements, ser_is_alike);
-        });
+    const Elements usual = find_usual_label(document, first, places.front()), beside = ser_without_series(usual);
+    const bool empties = !usual.empty() && std::ranges::none_of(document.labels, [&](const LabelPosition& label) {
+        return std::ranges::is_permutation(label.elements, beside, ser_is_alike);
+    });
     for (int label = 0; label < std::ssize(document.labels); ++label) {
         Elements& elements = document.labels[label].elements;
-        const ptrdiff_t ahead = std::ranges::find(places, label) - places.begin();
-        if (ahead >= std::min<ptrdiff_t>(std::ssize(places), first.series_count)) {
-            const bool is_emptied = takes_company_away && ser_find_in(elements, first);
-            doc_remove_elements(elements, is_same);
-            if (is_emptied && std::ranges::none_of(elements, ser_is_spread))
+        const auto ahead = static_cast<int>(std::ranges::find(places, label) - places.begin());
+        if (ahead < std::ssize(places) && ahead < first.series_count) {
+            if (elements.empty())
+                elements = usual;
+            ElementRecord number = first;
+            ser_advance_element(document, number, ahead);
+            put_on(elements, std::move(number), document.capacity());
+        } else if (ser_find_in(elements, first)) {
+            doc_remove_elements(elements, std::bind_front(ser_is_same_series, std::cref(first)));
+            if (empties && std::ranges::none_of(elements, ser_is_spread))
                 elements.clear();
-            continue;
         }
-        if (elements.empty())
-            elements = brought;
-        ElementRecord next = first;
-        ser_advance_element(document, next, static_cast<int>(ahead));
-        const auto old = std::ranges::find_if(elements, is_same);
-        ser_take_group_of(next, old != elements.end() ? *old : ElementRecord());
-        if (old != elements.end())
-            *old = std::move(next);
-        else if (std::ssize(elements) < document.capacity())
-            elements.push_back(std::move(next));
     }
 }
 
@@ -128,12 +136,13 @@ void ser_spread_series(Document& document, int index)
 {
     const ElementRecord first = document.elements()[index];
     Places places = {document.current_label};
-    for (const ElementRecord& other : document.elements())
-        if (ser_is_spread(other) && !ser_is_same_series(other, first)) {
-            places = find_places(document, other);
-            places.erase(places.begin(), std::ranges::find(places, document.current_label));
-            break;
-        }
+    const auto other = std::ranges::find_if(document.elements(), [&](const ElementRecord& element) {
+        return ser_is_spread(element) && !ser_is_same_series(element, first);
+    });
+    if (other != document.elements().end()) {
+        places = find_places(document, *other);
+        places.erase(places.begin(), std::ranges::find(places, document.current_label));
+    }
     go_on(document, first, places);
     lay(document, first, places);
 }
@@ -170,18 +179,13 @@ void ser_clear_labels(Document& document, const std::vector<bool>& chosen)
 
 int16_t ser_free_link_number(const Document& document)
 {
-    std::set<int16_t> used;
-    auto note = [&](const Elements& elements) {
-        for (const ElementRecord& element : elements)
-            if (ser_is_spread(element))
-                used.insert(element.link_number);
-    };
-    for (const LabelPosition& label : document.labels)
-        note(label.elements);
-    for (const Elements& part : document.parts)
-        note(part);
     int16_t number = 1;
-    while (used.contains(number))
+    const auto is_used = [&](const Elements& elements) {
+        return std::ranges::any_of(elements,
+                                   [&](const ElementRecord& e) { return ser_is_spread(e) && e.link_number == number; });
+    };
+    while (std::ranges::any_of(document.labels, is_used, &LabelPosition::elements) ||
+           std::ranges::any_of(document.parts, is_used))
         ++number;
     return number;
 }
