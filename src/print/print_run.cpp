@@ -86,8 +86,7 @@ static bool print_job(HWND owner, const SheetPages& pages, const Printer& printe
 
 bool prt_let_turn_pile(HWND owner)
 {
-    return ui_message(owner, txt::wenden_sie_den_stapel, txt::drucken_4100,
-                      MB_OKCANCEL | MB_ICONINFORMATION | MB_DEFBUTTON2) == IDOK;
+    return ui_message(owner, txt::wenden_sie_den_stapel, txt::drucken_4100, MB_OKCANCEL | MB_ICONINFORMATION) == IDOK;
 }
 
 // For printers that print one side alone
@@ -103,7 +102,7 @@ static bool print_turned_pile(HWND owner, const SheetPages& pages, const Printer
     do {
         if (prt_let_turn_pile(owner))
             print_job(owner, pages, printer, options, missed_files, {.first = 1, .step = 2});
-    } while (!ui_may_be_lost(owner, txt::rueckseiten_gelungen, txt::drucken_4100));
+    } while (!ui_ask_yes_no(owner, txt::rueckseiten_gelungen, txt::drucken_4100));
     return true;
 }
 
