@@ -40,9 +40,10 @@ RECT geo_box_round(const std::vector<Block>& blocks)
 
 static bool belongs_to(const BlockLine& line, const RECT& box)
 {
+    constexpr int touching = 2;  // the boxes of letters reach a little over each other
     const RECT& first = line.blocks.front().box;
     const auto is_beside = [&](const Block& other) {
-        return box.left >= other.box.right || box.right <= other.box.left;
+        return box.left >= other.box.right - touching || box.right <= other.box.left + touching;
     };
     return box.top < (first.top + first.bottom) / 2 && std::ranges::all_of(line.blocks, is_beside);
 }

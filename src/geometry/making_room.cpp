@@ -17,6 +17,10 @@
 #include "geometry/selection.h"
 #include "support/gdi.h"
 
+// Texts beside each other are a line. From the first line to the last each goes down as far as those above it need,
+// then from the last to the first back up as far as the lower edge needs. What runs down the view instead of being
+// level goes the same way: it makes room beside.
+
 namespace {
 // Where others make room: below texts that are seen level, or beside them, in a view in which they run down
 enum Side { below = 0, beside = 270 };
@@ -34,30 +38,30 @@ struct PlacedText {
 struct Neighbours {
     size_t above, below;   // their lines
     int64_t least, usual;  // how much farther down the lower one goes; gaps give way first
-    bool is_close;
+    bool is_close;         // at most an empty line is between them: the lower one follows, upwards, too
 };
 }  // namespace
 
 using Grounds = std::map<int, RECT>;  // shapes and pictures
 
-// A text that may not move is its own ground.
-static PlacedText placed_text(const Scene& before, const Document& now, int text, Grounds grounds)
+static PlacedText placed_text(const Scene& before, const Document& now, int text, const Grounds& grounds)
 {
     const auto box_in = [&](const Document& document) {
         return geo_blocks_of({document, before.view}, {text}).front().box;
     };
     const RECT box = box_in(before.document), new_box = box_in(now);
-    RECT room = geo_get_room(now, before.view);
-    room.bottom -= 2;  // where a g would lose its end
-    room = geo_unite(room, geo_unite(box, new_box));
-    PlacedText placed = {text, box, new_box, {}, room, room};
+    const RECT own = geo_unite(box, new_box);
     Block group = {{text}};
     geo_extend_selection_to_groups(before.document.elements(), group.members);
     if (!geo_may_move(before.document.elements(), group, {0, 1}))
-        grounds[text] = placed.on_label = box;
+        return {text, box, new_box, {text}, own, own};
+    RECT room = geo_get_room(now, before.view);
+    room.bottom -= 2;  // where a g would lose its end
+    room = geo_unite(room, own);
+    PlacedText placed = {text, box, new_box, {}, room, room};
     for (const auto& [element, ground] : grounds) {
-        const bool sticks_out = box.left < ground.left || box.right > ground.right;
-        if (sticks_out || !PtInRect(&ground, {box.left, (box.top + box.bottom) / 2}))
+        const int middle = (box.top + box.bottom) / 2;
+        if (box.left < ground.left || box.right > ground.right || middle < ground.top || middle > ground.bottom)
             continue;
         placed.grounds.push_back(element);
         RECT& free = placed.on_grounds;
@@ -97,29 +101,24 @@ static bool stands_above(const PlacedText& text, const PlacedText& other, Side s
 
 static bool has_new_size(const PlacedText& text) { return !EqualRect(&text.before, &text.now); }
 
-static Neighbours neighbours(const PlacedText& above, const PlacedText& below, Side side, bool is_line_added)
+static Neighbours neighbours(const PlacedText& above, const PlacedText& below, Side side)
 {
-    const int old_height = height_of(above.before), new_height = height_of(above.now);
-    const int letters = side == beside ? width_of(above.before) : old_height;
-    const int gap = below.before.top - above.before.bottom;  // negative: it begins in the room below the letters
-    const int overlap = above.is_new ? 0 : std::min(gap, 0) * new_height / std::max(old_height, 1);
-    const bool is_next = above.grounds == below.grounds && !above.is_new;  // not below a coloured band
-    const bool has_empty_line =                                            // an added line may take its place
-        side != beside && !is_line_added && below.line == above.line + 1 && gap < letters * 7 / 4;
-    const bool is_close = is_next && (gap < letters * 3 / 4 || has_empty_line);
-    const bool grow_together = has_empty_line && has_new_size(above) && has_new_size(below);
-    const int close_gap = std::max(gap, 0) * (grow_together ? new_height : old_height) / std::max(old_height, 1);
-    const int usual_gap = is_close ? close_gap : 0;
-    const int64_t least = above.now.bottom + overlap - below.now.top;
-    return {above.line, below.line, least, least + usual_gap, is_close};
+    const auto letters = [=](const RECT& box) { return side == beside ? width_of(box) : height_of(box); };
+    const int old_gap = below.before.top - above.before.bottom;  // negative: it begins in the room below the letters
+    const int gap = old_gap * letters(above.now) / std::max<int>(letters(above.before), 1);
+    const bool is_close = above.grounds == below.grounds &&  // not below a coloured band
+                          !above.is_new &&                   // which may take the place of an empty line
+                          old_gap < letters(above.before) * 7 / 4;
+    const int64_t least = above.now.bottom + std::min(gap, 0) - below.now.top;
+    return {above.line, below.line, least, least + (is_close ? std::max(gap, 0) : 0), is_close};
 }
 
 // From the upper lines to the lower ones
 static std::vector<Neighbours> find_neighbours(std::vector<PlacedText>& texts, Side side)
 {
-    std::map<std::pair<Selection, int>, std::vector<Block>> places;
+    std::map<Selection, std::vector<Block>> places;
     for (int i = 0; i < static_cast<int>(texts.size()); ++i)
-        places[{texts[i].grounds, side == beside ? i : 0}].push_back({{i}, texts[i].before});
+        places[texts[i].grounds].push_back({{i}, texts[i].before});
     std::vector<BlockLine> lines;
     for (auto& [grounds, blocks] : places)
         std::ranges::move(geo_lines_of(std::move(blocks)), std::back_inserter(lines));
@@ -127,12 +126,11 @@ static std::vector<Neighbours> find_neighbours(std::vector<PlacedText>& texts, S
     for (size_t line = 0; line < lines.size(); ++line)
         for (const Block& block : lines[line].blocks)
             texts[block.members.front()].line = line;
-    const bool is_line_added = std::ranges::any_of(texts, &PlacedText::is_new);
     std::vector<Neighbours> found;
     for (const PlacedText& below : texts)
         for (const PlacedText& above : texts)
             if (above.line < below.line && !below.is_new && stands_above(above, below, side))
-                found.push_back(neighbours(above, below, side, is_line_added));
+                found.push_back(neighbours(above, below, side));
     std::ranges::sort(found, {}, &Neighbours::below);
     return found;
 }

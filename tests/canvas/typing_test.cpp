@@ -323,7 +323,7 @@ TEST_P(TypedText, BetweenLinesThatBeginElsewhereStandsUponNone)
     }
 }
 
-TEST_P(TypedText, BetweenLinesOfAGroupMovesThoseFartherBelowAsFarAsTheyNeed)
+TEST_P(TypedText, BetweenLinesOfAGroupKeepsTheEmptyOneFartherBelow)
 {
     type("Name\rOrt");
     const int height = surface.box(1).top - surface.box(0).top, free = height * 9 / 10;
@@ -335,7 +335,7 @@ TEST_P(TypedText, BetweenLinesOfAGroupMovesThoseFartherBelowAsFarAsTheyNeed)
     const int first = surface.box(0).top;
     canvas_place_caret(0, 4);
     type("\rStr");
-    EXPECT_NEAR(surface.box(2).top, surface.box(1).top + height, 2);
+    EXPECT_NEAR(surface.box(2).top, surface.box(1).top + height + free, 2);
     EXPECT_TRUE(geo_share_group(surface.elements()[3], surface.elements()[0])) << "it is one of them";
     EXPECT_EQ(surface.box(0).top, first);
 }

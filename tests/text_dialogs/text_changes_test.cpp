@@ -167,7 +167,7 @@ TEST_F(TextChanges, ALineBetweenOthersRunsIntoNoneAndComesBackWhenTheFirstSizeDo
     EXPECT_TRUE(set_height(-200));
     EXPECT_GE(top(price), top(name) + 12) << "the name makes room above";
     EXPECT_GE(top(contents), top(price) + 62);
-    EXPECT_LE(top(contents), 101);
+    EXPECT_LE(top(contents), 99) << "the end of a g is printed, too";
 
     g_open.document.elements()[name].top = 2, g_open.document.elements()[price].top = 15;
     g_open.document.elements()[contents].top = 60;
@@ -247,7 +247,7 @@ TEST_F(TextChanges, ANumberStaysOnItsStarWhenATitleThatRanIntoItGetsSmaller)
     text_measure_by(half_as_wide_as_high);
     const int number = add("1", 85, 52);
     add_frame({60, 30}, {120, 90});
-    g_open.selection = {add("MONDSTEIN", 40, 28)};
+    g_open.selection = {add("MONDSTEIN", 62, 28)};
     ElementRecord& title = g_open.document.elements().back();
     title.font_height = -70;
     EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-20); }));
@@ -280,10 +280,32 @@ TEST_F(TextChanges, WhatStandsBesideALongerTextKeepsItsDistance)
         };
         g_open.selection = {name};
         EXPECT_TRUE(set_height(60));
-        EXPECT_NEAR(distance(), 4 * 30 / dots_per_unit + 4, 2) << angle;
+        EXPECT_NEAR(distance(), 4 * 30 / dots_per_unit + 6, 2) << angle;
         EXPECT_TRUE(set_height(40));
         EXPECT_EQ(g_open.document, before);
     }
+}
+
+TEST_F(TextChanges, PricesStayBelowEachOtherWhenANameBesideThemGrows)
+{
+    text_measure_by(half_as_wide_as_high);
+    g_open.selection = {add("Honig", 10, 5)};
+    const int below = add("Wachs", 10, 16), first = add("3,90", 60, 5), second = add("12,50", 60, 16);  // as typed
+    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-80); }));
+    const Elements& elements = g_open.document.elements();
+    EXPECT_GE(elements[first].left, 10 + 5 * 40 / dots_per_unit - 1);
+    EXPECT_EQ(elements[second].left, elements[first].left);
+    EXPECT_EQ(elements[below].left, 10);
+}
+
+TEST_F(TextChanges, ALineTypedIntoAnEmptyOneLeavesTheOthers)
+{
+    text_measure_by(ten_dots_wide);
+    const int name = add("Hans Kolb", 10, 5), town = add("Kassel", 10, 31);
+    const Elements before = g_open.document.elements();
+    EXPECT_TRUE(geo_make_room_for_line(g_open.document, g_open.view, add("Am Berg 1", 10, 18), 18));
+    for (const int line : {name, town})
+        EXPECT_EQ(g_open.document.elements()[line], before[line]);
 }
 
 TEST_F(TextChanges, LinesOfAGroupStandBelowEachOtherWhateverTheirSize)
@@ -369,6 +391,18 @@ TEST_F(TextChanges, LinesBelowABandOnlyMakeRoomForTheTitleOnIt)
     };
     EXPECT_EQ(top_with(20), 20) << "not on the band";
     EXPECT_GE(top_with(80), 5 + 80 / dots_per_unit - 1);
+}
+
+TEST_F(TextChanges, AFixedFrameStaysWhenItsTextMakesRoom)
+{
+    text_measure_by(ten_dots_wide);
+    g_open.selection = {add("Imkerei", 10, 5)};
+    const int honey = add("Honig", 10, 20), frame = add_frame({5, 18}, {60, 35});
+    g_open.document.elements()[frame].set_state(state_locked, true);
+    const ElementRecord before = g_open.document.elements()[frame];
+    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-100); }));
+    EXPECT_GE(g_open.document.elements()[honey].top, 5 + 100 / dots_per_unit - 1);
+    EXPECT_EQ(g_open.document.elements()[frame], before);
 }
 
 TEST_F(TextChanges, LinesInAFrameStayInItWhileItHasRoom)
