@@ -35,7 +35,8 @@ static bool open_job(HWND page, const std::string& name, LabelJob& job)
         return false;
     std::erase_if(read->rows, is_lost);
     std::vector<std::string> paths;
-    std::ranges::transform(read->rows, std::back_inserter(paths), &LabelJob::Row::path);
+    for (const LabelJob::Row& row : read->rows)
+        paths.insert(paths.end(), {row.path, row.back});
     prt_tell_together(page,
                       {prt_what_has_changed(JobKind::labels, name, paths), prt_old_measures(read->format, paths)});
     job = std::move(*read);

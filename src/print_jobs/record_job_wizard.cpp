@@ -1,6 +1,7 @@
 #include <windows.h>
 
 #include <algorithm>
+#include <iterator>
 #include <set>
 
 #include "database/document_link.h"
@@ -85,12 +86,12 @@ static void list_present(HWND page, const RecordJob& job, const std::string& nam
         records.push_back(std::move(chosen));
     }
     std::vector<std::string> files = {job.label_file};
+    std::ranges::transform(job.records, std::back_inserter(files), &ChosenRecord::back);
     if (is_old)
         files.push_back(job.table_file);
     prt_tell_together(
         page, {gone.empty() ? "" : ui_string(txt::einige_datensaetze_dieses_druckauftrags_gibt) + ui_list_names(gone),
-               prt_what_has_changed(JobKind::records, name, files, changed),
-               prt_old_measures(job.format, {&job.label_file, 1})});
+               prt_what_has_changed(JobKind::records, name, files, changed), prt_old_measures(job.format, files)});
     const std::vector<int> added = new_records(table, found);
     const bool had_all = job.records.size() == job.table.records.size();
     listed.lacks_new = !added.empty() && !(had_all && take_in(page, table, added, records));

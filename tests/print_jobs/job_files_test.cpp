@@ -303,6 +303,27 @@ TEST_F(PrintJobs, TellThatTheirLabelsHaveTheMeasuresFromBeforeTheirSheetWasCorre
     fmt_delete_own_format(FormatRecord(own_formats().front()));  // deleting reads the library anew
 }
 
+TEST_F(PrintJobs, TellThatABackSideHasChanged)
+{
+    const Document label = guest_label(folder, "Karte");
+    const std::string front = folder / "Karte.ds", back = folder / "hinten.ds1";
+    write_label_file(front, label);
+    write_job("Karte", {{}, label.format.code, {{0, front, 1, back}}});
+    write_file(prt_job_file(JobKind::records, "Karte"),
+               prt_build_job_file(RecordJob{
+                   {}, label.format.code, front, label.database.path, {{.record = 1, .copies = 1, .back = back}}}));
+    Sleep(20);
+    write_label_file(back, label);
+    open_job("Karte", {on_grid([](HWND, HWND) {})});
+    UiScript script({choose_job("Karte"),
+                     [](HWND sheet) { return GetDlgItem(shown_page(sheet), 1172) && (press(sheet, IDCANCEL), true); }});
+    prt_show_db_job_wizard(nullptr);
+    EXPECT_TRUE(script.finished());
+    ASSERT_EQ(user.told.size(), 2u);
+    for (const std::string& told : user.told)
+        EXPECT_NE(told.find("hinten.ds1"), std::string::npos) << told;
+}
+
 TEST_F(PrintJobs, FindTheirLabelsOnAChangedSheet)
 {
     constexpr int id_save = 333;
