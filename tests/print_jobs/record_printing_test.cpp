@@ -56,6 +56,7 @@ TEST_F(RecordPrinting, PrintsSomeSheetsAloneThenAll)
     constexpr int id_part = 200, id_first = 500, id_count = 501, id_left = 300;
     const std::vector<ChosenRecord> records = {{.record = 2, .copies = 3}, {.record = 9}, {.record = 5}, {.record = 1}};
     std::vector<PrintedPage> part;
+    user.questions = {Answer::no};  // what is printed already is not left out
     UiScript script({[](HWND dialog) { return press(dialog, id_part), true; },
                      [&](HWND dialog) {
                          if (!GetDlgItem(dialog, id_first))
