@@ -107,6 +107,29 @@ TEST_P(Stack, KeepsTheOrderInWhichElementsAreSeen)
     EXPECT_FALSE(geo_stack_with_gap(label.document, label.view, all, 150));
 }
 
+TEST_P(Stack, BeginsOnTheLabelUnlessItIsLinesOfText)
+{
+    const FixedFont font;
+    const auto element = [&](int index) -> ElementRecord& { return label.document.elements()[index]; };
+    add({-5, 30});
+    EXPECT_TRUE(geo_stack_by_lines(label.document, label.view, all, 30, StackFrom::top));
+    EXPECT_EQ((std::vector{0, 30}), tops());
+    geo_set_seen_place(label.scene(), element(0), {40, -5});
+    EXPECT_TRUE(geo_stack_with_gap(label.document, label.view, all, 5));
+    EXPECT_EQ((std::vector{0, 25}), tops());
+
+    for (const ElementKind kind : {ElementKind::text, ElementKind::db_field}) {
+        for (const int line : all) {
+            element(line) = element_at(kind, 0, 0);
+            geo_place_rotated(label.scene(), element(line));
+            geo_set_seen_place(label.scene(), element(line), {40, 50 * line - 5});
+        }
+        EXPECT_TRUE(geo_stack_with_gap(label.document, label.view, all, 400)) << "the user sees it";
+        EXPECT_EQ(-5, tops()[0]);
+        EXPECT_NEAR(tops()[1], -5 + 32 + 400, 2);
+    }
+}
+
 TEST_P(Stack, KeepsTheLinesOfATable)
 {
     add({10, 12, 30, 31, 42});

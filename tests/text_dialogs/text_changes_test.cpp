@@ -405,6 +405,26 @@ TEST_F(TextChanges, AFixedFrameStaysWhenItsTextMakesRoom)
     EXPECT_EQ(g_open.document.elements()[frame], before);
 }
 
+TEST_F(TextChanges, AFrameStaysRoundTheTextThatOutgrowsIt)
+{
+    text_measure_by(ten_dots_wide);
+    const int kind = add("Honig", 10, 82), weight = add("500 g", 10, 96), frame = add_frame({2, 80}, {110, 111});
+    const ElementRecord before = g_open.document.elements()[frame];
+    g_open.selection = {weight};
+    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-70); }));
+    EXPECT_LT(g_open.document.elements()[kind].top, 82);
+    EXPECT_EQ(g_open.document.elements()[frame], before);
+}
+
+TEST_F(TextChanges, ATitleThatGetsWiderAlsoMovesWhatStandsInTheNextColumn)
+{
+    text_measure_by(half_as_wide_as_high);
+    g_open.selection = {add("Honig", 10, 5)};
+    const int price = add("3,90", 60, 20);
+    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-100); }));
+    EXPECT_GE(g_open.document.elements()[price].top, 5 + 100 / dots_per_unit - 1);
+}
+
 TEST_F(TextChanges, LinesInAFrameStayInItWhileItHasRoom)
 {
     text_measure_by(ten_dots_wide);
