@@ -150,6 +150,9 @@ void ser_spread_series(Document& document, int index)
 static void spread_again(Document& document, const ElementRecord& first, size_t labels_before)
 {
     Places places = find_places(document, first);
+    places.resize(std::clamp<size_t>(first.series_count, 1, places.size()));
+    while (places.back() == nowhere)
+        places.pop_back();  // the last number has a label
     const size_t count = places.size();
     go_on(document, first, places);
     // It went on with the next sheet, not on the next label: the user has emptied that, or it stands alone as in the

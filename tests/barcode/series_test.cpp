@@ -182,6 +182,13 @@ TEST(Series, LeaveEmptiedLabelsEmptyWhenTheyChange)
     document.labels.resize(3);
     ser_spread_all(document, 7);
     EXPECT_EQ(shown(document), "Nr. 7;;Nr. 9;");
+
+    document = sheet(4);
+    document.elements() = {number_series("1", 4)};
+    ser_spread_series(document, 0);
+    ser_clear_labels(document, {false, true, false, false});
+    ser_spread_changed_series(document, number_series("1", 2));
+    EXPECT_EQ(shown(document), "Nr. 1;Nr. 2;;;") << "as many as were asked for";
 }
 
 TEST(Series, PassOverLabelsOfOthersFromTheStart)
