@@ -36,6 +36,19 @@ TEST(DocumentOperations, LabelsKeepTheirRowAndColumnOnAnotherSheet)
     EXPECT_EQ(d.labels[0].elements.size(), 2u);
 }
 
+TEST(DocumentOperations, AnOwnSheetDoesNotPrintTheRowsOfARegister)
+{
+    Document d;
+    d.division = {.tabs = 12, .printed = true};
+    SheetFormat format = sheet(1, 1);
+    format.group = format_group_register;
+    doc_set_format(d, format);
+    EXPECT_TRUE(doc_is_printed(d, 0));
+    format.group = format_group_own;
+    doc_set_format(d, format);
+    EXPECT_FALSE(doc_is_printed(d, 0));
+}
+
 TEST(DocumentOperations, SwitchingLabelsKeepsTheirWorkAreas)
 {
     doc_open(sample_document(), "");
