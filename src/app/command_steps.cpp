@@ -18,6 +18,7 @@
 #include "support/paths.h"
 #include "ui/command_numbers.h"
 #include "ui/main_window.h"
+#include "ui/questions.h"
 
 CommandDialog::CommandDialog(Work work) : work_(work)
 {
@@ -103,6 +104,17 @@ bool app_has_selected(const Needed* needed)
     if (suiting.size() < g_open.selection.size())
         canvas_select(suiting);
     return true;
+}
+
+bool app_has_selected_or_all(const Needed& needed, int question)
+{
+    if (!g_open.selection.empty())
+        return true;
+    if (!ui_ask_yes_no(g_hwnd_main, question, "Quorvantel"))
+        return false;
+    g_document_events.leave_tool_mode();  // a text that has only begun is not among them
+    canvas_select(canvas_all_elements());
+    return app_has_selected(&needed);
 }
 
 bool app_start_afresh()

@@ -88,6 +88,8 @@ std::optional<int> app_missing_selection(const Needed* needed);  // text that te
 // The same, told to the user. A right click into a frame takes the frame and the text in it: where some are enough,
 // only those that the command is for stay selected.
 bool app_has_selected(const Needed* needed);
+// Where nothing is selected: all of the label, when the user agrees to the question. Else that was looked at before.
+bool app_has_selected_or_all(const Needed& needed, int question);
 
 // The save question, then an empty label on the same sheet. False: the command must not go on.
 bool app_start_afresh();

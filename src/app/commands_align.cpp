@@ -251,13 +251,8 @@ static constexpr Needed turned_copies = {0, 0, INT_MAX, allows<refuses_turned_co
 
 static void insert_turned_copies(int)
 {
-    if (g_open.selection.empty()) {
-        if (!ui_ask_yes_no(g_hwnd_main, txt::die_zu_spiegelnden_elemente_muessen, "Quorvantel"))
-            return;
-        g_document_events.leave_tool_mode();
-        canvas_select(canvas_all_elements());
-    }
-    if (!app_has_selected(&turned_copies) || !doc_has_room_for(static_cast<int>(g_open.selection.size())))
+    if (!app_has_selected_or_all(turned_copies, txt::die_zu_spiegelnden_elemente_muessen) ||
+        !doc_has_room_for(static_cast<int>(g_open.selection.size())))
         return;
     Selection copies;
     change_elements([&](Elements& elements) {

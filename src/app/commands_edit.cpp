@@ -96,22 +96,12 @@ static constexpr Needed clipboard_elements = or_typed_text(one_element),
                         any_copied_elements = {0, 0, INT_MAX, suits_other_labels},
                         elements_for_any_format = {0, 0, INT_MAX, app_suits_any_format};
 
-static bool selected_or_all(const Needed& needed)
-{
-    if (!g_open.selection.empty())
-        return true;
-    if (!ui_ask_yes_no(g_hwnd_main, txt::die_zu_kopierenden_elemente_muessen, "Quorvantel"))
-        return false;
-    g_document_events.leave_tool_mode();  // a text that has only begun is not among them
-    canvas_select(canvas_all_elements());
-    return app_has_selected(&needed);
-}
-
 // The copies are put down by the next click, as much larger or smaller as the label has become. It is shown turned as
 // the old one was, or level texts would stand upright.
 static void copy_to_other_format(int)
 {
-    if (!app_confirm_discard() || !selected_or_all(elements_for_any_format))
+    if (!app_confirm_discard() ||
+        !app_has_selected_or_all(elements_for_any_format, txt::die_zu_kopierenden_elemente_muessen))
         return;
     app_take_selection();
     ElementClipboard carried = g_element_clipboard;
@@ -158,7 +148,7 @@ static void copy_selected_to_labels()
 {
     if (dbs_has_fields(g_open.document))  // the records fill the sheet
         return app_tell_unsuitable();
-    if (!selected_or_all(any_copied_elements))
+    if (!app_has_selected_or_all(any_copied_elements, txt::die_zu_kopierenden_elemente_muessen))
         return;
     const Selection copied = copied_with_series();
     if (copied.empty())
