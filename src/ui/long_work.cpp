@@ -82,7 +82,7 @@ LongWork::LongWork(HWND owner, const UiText& what, const UiText& cancelled) : ou
         return;
     open_ = this;
     focus_ = GetFocus();
-    started_ms_ = clock_ms();
+    started_ms_ = asked_ms_ = clock_ms();
     locked_ = lock_windows();
     owner_window_ = owner;
     what_ = what.value, cancelled_text_ = cancelled.value;
