@@ -167,8 +167,10 @@ void doc_complete_lost(Document& document)
 {
     Pictures pictures(true);
     const auto find = [](std::string& file, const Dib& picture) {
-        const bool has_come = !picture && !lies_on_server(file) && file_exists(file);  // as photos from a cloud do
-        const std::string place = picture ? "" : has_come ? file : doc_find_moved_file(file);
+        if (picture || file.empty())
+            return false;
+        const bool has_come = !lies_on_server(file) && file_exists(file);  // as photos from a cloud do
+        const std::string place = has_come ? file : doc_find_moved_file(file);
         if (!place.empty())
             file = place;
         return !place.empty();
