@@ -228,6 +228,17 @@ TEST_F(TextChanges, AnEmptyLineStaysOneInLargerLetters)
     }
 }
 
+TEST_F(TextChanges, LinesBelowALargerOneStayClose)
+{
+    text_measure_by(half_as_wide_as_high);
+    g_open.selection = {add("Weingut", 10, 5)};
+    add("Rebenhof", 10, 18), add("Ulm", 10, 31);  // lines of 13 units
+    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-70); }));
+    const Elements& lines = g_open.document.elements();
+    EXPECT_NEAR(lines[1].top, 5 + 70 / dots_per_unit, 1);
+    EXPECT_NEAR(lines[2].top - lines[1].top, 13, 1);
+}
+
 TEST_F(TextChanges, AnEmptyLineIsThereAgainAfterLargerLettersOfAnotherDay)
 {
     text_measure_by(half_as_wide_as_high);
