@@ -235,13 +235,15 @@ static void mark_all(HWND grid)
     SetFocus(grid);
 }
 
-// A press on a marked row leaves the marks, so that all of them can be used.
+// A press on a marked row leaves the marks, so that all of them can be used. One on its number means this row alone:
+// the user may type another there.
 static LRESULT CALLBACK MyTabelleSuchProc(HWND grid, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR)
 {
     if (message == WM_LBUTTONDOWN && !(wparam & (MK_CONTROL | MK_SHIFT))) {
         const auto cell = CKTBLHitTest(grid, mouse_point(lparam));
         const std::vector<int> rows = CKTBLGetSelectedRows(grid);
-        if (cell && rows.size() > 1 && std::find(rows.begin(), rows.end(), cell->row) != rows.end())
+        if (cell && cell->column != job_column::copies && rows.size() > 1 &&
+            std::find(rows.begin(), rows.end(), cell->row) != rows.end())
             return 0;
     }
     return DefSubclassProc(grid, message, wparam, lparam);

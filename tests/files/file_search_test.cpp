@@ -6,6 +6,7 @@
 
 #include "kits/table/table.h"
 #include "label_documents.h"
+#include "print/job_grid.h"
 #include "program.h"
 #include "ui.h"
 
@@ -181,4 +182,36 @@ TEST(FileSearch, PrintsAllLabelsThatWereGivenANumber)
     file_show_search_dialog(nullptr);
     EXPECT_TRUE(user.finished());
     EXPECT_EQ(printed, (std::vector{1, 3}));
+}
+
+TEST(FileSearch, AClickOnANumberMeansThatLabelAlone)
+{
+    constexpr int text = 1182, search = 200, show_labels = 201, labels = 101, mark_all = 1200, kind = 1185;
+    const TestFolder folder;
+    const Answers answers;
+    write_label_file(join_path(folders.data, "Umzug.ds"), label_document({"Bad 1", "Bad 2", "Bad 3"}));
+    const auto rows_after_click = [](HWND grid, int column) {
+        POINT point = {};
+        while (CKTBLHitTest(grid, point) != TableCell{2, column})
+            if (point.x += 5; point.x > 1000)
+                point = {0, point.y + 5};
+        SendMessageA(grid, WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(point.x, point.y));
+        SendMessageA(grid, WM_LBUTTONUP, 0, MAKELPARAM(point.x, point.y));
+        return CKTBLGetSelectedRows(grid);
+    };
+    const UiScript user({[](HWND dialog) {
+                             SendDlgItemMessageA(dialog, kind, CB_SETCURSEL, 1, 0);
+                             SetDlgItemTextA(dialog, text, "Bad");
+                             return press(dialog, search), true;
+                         },
+                         [](HWND dialog) { return press(dialog, show_labels), true; },
+                         [](HWND dialog) { return press(dialog, mark_all), true; },
+                         [&](HWND dialog) {
+                             HWND grid = GetDlgItem(dialog, labels);
+                             EXPECT_EQ(rows_after_click(grid, job_column::file), (std::vector{1, 2, 3}));
+                             EXPECT_EQ(rows_after_click(grid, job_column::copies), std::vector{2});
+                             return press(dialog, IDCANCEL), true;
+                         }});
+    file_show_search_dialog(nullptr);
+    EXPECT_TRUE(user.finished());
 }
