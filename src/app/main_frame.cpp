@@ -82,9 +82,11 @@ bool app_confirm_discard()
     const bool is_saved = !g_open.modified && !doc_is_deleted(g_open.path);
     if (doc_is_blank(g_open.document) || is_saved)
         return true;
-    const std::string replaced = g_open.path.empty() ? "" : file_name() + "\n\n";  // it may be yesterday's label
+    std::string question = g_open.path.empty() ? "" : file_name() + "\n\n";  // it may be yesterday's label
+    if (!g_open.modified)                                                    // a colleague has put it elsewhere
+        question += ui_string(txt::die_datei_ist_nicht_mehr) + "\n";
     const Answer answer =
-        ui_ask_yes_no_cancel(g_hwnd_main, replaced + ui_string(txt::moechten_sie_abspeichern), txt::speichern_10800);
+        ui_ask_yes_no_cancel(g_hwnd_main, question + ui_string(txt::moechten_sie_abspeichern), txt::speichern_10800);
     if (answer == Answer::yes) {
         g_document_events.leave_tool_mode();  // or the help pointer shows the help page in place of saving
         help_request = {};

@@ -82,6 +82,7 @@ TEST_F(MainWindow, AsksBeforeWorkIsLost)
     answers.questions = {Answer::cancel};
     EXPECT_FALSE(app_confirm_discard()) << "a colleague has deleted it";
     EXPECT_EQ(0u, answers.last().find("Wein.ds1\n")) << "who has changed yesterday's label sees what he replaces";
+    EXPECT_TRUE(answers.last().find("an ihrem Platz") != std::string::npos) << "who has changed nothing hears why";
 }
 
 TEST_F(MainWindow, LinesAndBackgroundsAreWorkTooAndCanBeSaved)

@@ -155,7 +155,7 @@ TEST_F(DocumentFiles, DamagedFileIsShownWithoutItsName)
     const Document open = g_open.document;
     EXPECT_FALSE(doc_load_file(folder / "fehlt.ds"));
     EXPECT_EQ(answers.last(),
-              "Kann Datei nicht laden!\n" + (folder / "fehlt.ds") + "\n\nDie Datei ist nicht mehr vorhanden.");
+              "Kann Datei nicht laden!\n" + (folder / "fehlt.ds") + "\n\nDie Datei ist nicht mehr an ihrem Platz.");
     EXPECT_TRUE(g_open.document == open);
 }
 
