@@ -105,10 +105,11 @@ static Neighbours neighbours(const PlacedText& above, const PlacedText& below, S
 {
     const auto letters = [=](const RECT& box) { return side == beside ? width_of(box) : height_of(box); };
     const int old_gap = below.before.top - above.before.bottom;  // negative: it begins in the room below the letters
-    const int gap = old_gap < 0 || has_new_size(below)           // lines between them may have kept theirs
+    const int gap = old_gap < 0 || has_new_size(below)
                         ? old_gap * letters(above.now) / std::max<int>(letters(above.before), 1)
                         : old_gap;
-    const bool is_close = above.grounds == below.grounds &&  // not below a coloured band
+    const bool is_close = below.line == above.line + 1 &&
+                          above.grounds == below.grounds &&  // not below a coloured band
                           !above.is_new &&                   // which may take the place of an empty line
                           old_gap < letters(above.before) * 7 / 4;
     const int64_t least = above.now.bottom + std::min(gap, 0) - below.now.top;

@@ -228,15 +228,20 @@ TEST_F(TextChanges, AnEmptyLineStaysOneInLargerLetters)
     }
 }
 
-TEST_F(TextChanges, LinesBelowALargerOneStayClose)
+TEST_F(TextChanges, LinesStayCloseWhenOneOfThemGetsAnotherSize)
 {
     text_measure_by(half_as_wide_as_high);
-    g_open.selection = {add("Weingut", 10, 5)};
-    add("Rebenhof", 10, 18), add("Ulm", 10, 31);  // lines of 13 units
-    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-70); }));
-    const Elements& lines = g_open.document.elements();
-    EXPECT_NEAR(lines[1].top, 5 + 70 / dots_per_unit, 1);
-    EXPECT_NEAR(lines[2].top - lines[1].top, 13, 1);
+    add("Weingut", 10, 5), add("Rebenhof", 10, 18), add("Ulm", 10, 31);  // lines of 13 units
+    const Document before = g_open.document;
+    for (const int changed : {0, 1})
+        for (const int dots : {20, 70}) {
+            g_open.document = before, g_open.selection = {changed};
+            EXPECT_TRUE(text_change_targets(nullptr, [=](ElementRecord& text) { text.set_letter_height(-dots); }));
+            const Elements& lines = g_open.document.elements();
+            for (const int above : {0, 1})
+                EXPECT_NEAR(lines[above + 1].top - lines[above].top, above == changed ? dots / dots_per_unit : 13, 1)
+                    << changed << ", " << dots;
+        }
 }
 
 TEST_F(TextChanges, AnEmptyLineIsThereAgainAfterLargerLettersOfAnotherDay)
