@@ -1,14 +1,16 @@
 #include "canvas/label_choice_dialog.h"
 
 #include <algorithm>
+#include <set>
+#include <string>
 
 #include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "canvas/element_clipboard.h"
 #include "canvas/label_change.h"
 #include "doc/document_operations.h"
+#include "doc/element_kinds.h"
 #include "doc/linked_elements.h"
-#include "doc/series_company.h"
 #include "geometry/element_box.h"
 #include "geometry/element_sets.h"
 #include "geometry/groups.h"
@@ -26,18 +28,30 @@
 #include "ui/main_window.h"
 #include "ui/questions.h"
 
-// Whether a copy is what has become of an older one: a line that has moved since or got other words or letters. What a
-// text stands over that no other label has is that label's own.
-static bool comes_for(const Scene& units, const ElementRecord& copy, const ElementRecord& older)
+// Two lines over each other could not be read.
+static bool is_in_place_of(const Scene& units, const ElementRecord& copy, const ElementRecord& older)
 {
-    const auto has_it = [&](const LabelPosition& label) { return ser_stands_among(label.elements, older); };
     const auto is_line = [](const ElementRecord& text) {
         return text.kind == ElementKind::text && !text.is_arc_text() && text.angle % 90 == 0;
     };
     return is_line(copy) && is_line(older) &&
-           (copy.text == older.text ||
-            (geo_run_together(geo_get_exact_box(units, copy), geo_get_exact_box(units, older)) &&
-             std::ranges::count_if(units.document.labels, has_it) > 1));
+           geo_run_together(geo_get_exact_box(units, copy), geo_get_exact_box(units, older));
+}
+
+bool doc_say_different_things(const Document& document, const ElementRecord& copy, const ChosenLabels& chosen)
+{
+    const View units = geo_unit_view(document);
+    std::set<std::string> contents;
+    for (size_t i = 0; i < document.labels.size(); ++i) {
+        std::string there;
+        for (const ElementRecord& older : document.labels[i].elements)
+            if (is_in_place_of({document, units}, copy, older) ||
+                (copy.kind == older.kind && copy.left == older.left && copy.top == older.top))
+                there += doc_content(older);
+        if (chosen.labels[i] && !there.empty())
+            contents.insert(there);
+    }
+    return contents.size() > 1 && !ser_is_spread(copy);
 }
 
 static bool copy_to(const Document& document, Elements& elements, const Elements& copies, size_t capacity)
@@ -48,7 +62,10 @@ static bool copy_to(const Document& document, Elements& elements, const Elements
         const auto still_begins_there = [&](const ElementRecord& element) {
             return element.left == older.left && element.top == older.top;
         };
-        const auto comes = [&](const ElementRecord& copy) { return comes_for({document, units}, copy, older); };
+        const auto comes = [&](const ElementRecord& copy) {  // a line that has moved since or got other words
+            return is_in_place_of({document, units}, copy, older) ||
+                   (copy.kind == ElementKind::text && older.kind == copy.kind && copy.text == older.text);
+        };
         return std::ranges::none_of(document.elements(), still_begins_there) && std::ranges::any_of(copies, comes);
     });
     geo_merge_copies(filled, copies);
@@ -229,10 +246,17 @@ static bool copy_or_clear(HWND dialog, LabelMap& map)
     if (map.purpose == LabelChoice::clear && ui_ask_yes_no_cancel(dialog, txt::wollen_sie_die_markierten_aufkleber,
                                                                   txt::aufkleber_karten_loeschen_15200) != Answer::yes)
         return false;
+    Elements copies = g_element_clipboard.elements;
+    const auto has_others = [&](const ElementRecord& copy) {
+        return doc_say_different_things(g_open.document, copy, map.chosen);
+    };
+    if (map.purpose == LabelChoice::copy && std::ranges::any_of(copies, has_others) &&
+        !ui_may_be_lost(dialog, txt::verschiedenes_auf_anderen_aufklebern, txt::aufkleber_karten_kopieren))
+        doc_remove_elements(copies, has_others);
     LabelChange change;
     bool all_had_room = true;
     if (map.purpose == LabelChoice::copy) {
-        all_had_room = doc_copy_to_labels(g_open.document, g_element_clipboard.elements, map.chosen);
+        all_had_room = doc_copy_to_labels(g_open.document, copies, map.chosen);
     } else {
         doc_clear_labels(g_open.document, map.chosen);
         g_open.selection.clear();

@@ -1,10 +1,12 @@
 #include "geometry/element_sets.h"
 
 #include <algorithm>
+#include <cmath>
 #include <numeric>
 
 #include "doc/linked_elements.h"
 #include "geometry/drawing_order.h"
+#include "text/arc_text.h"
 
 Elements geo_copy_elements(const Elements& elements, Selection selection)
 {
@@ -41,15 +43,23 @@ Selection geo_add_copies(Elements& elements, const Elements& copies)
     return added;
 }
 
+// Arc texts: on the same part of a circle
+static bool is_turned_alike(const ElementRecord& a, const ElementRecord& b)
+{
+    if (!a.is_arc_text() || !b.is_arc_text())
+        return a.is_arc_text() == b.is_arc_text() && a.angle == b.angle;
+    return a.arc_radius == b.arc_radius && std::abs(std::remainder(text_arc_middle(a) - text_arc_middle(b), 360)) < 5;
+}
+
 // Two texts over each other could not be read, but arc texts may share a circle, and lines a corner.
 static bool is_like(const ElementRecord& copy, const ElementRecord& other)
 {
     if (copy == other || ser_is_same_series(copy, other))
         return true;
-    const bool begins_there = copy.left == other.left && copy.top == other.top && copy.angle == other.angle;
+    const bool begins_there = copy.left == other.left && copy.top == other.top && is_turned_alike(copy, other);
     const bool ends_there = copy.kind != ElementKind::shape ||
                             (copy.first_end() == other.first_end() && copy.second_end() == other.second_end());
-    return copy.kind == other.kind && !copy.is_arc_text() && !ser_is_spread(copy) && begins_there && ends_there;
+    return copy.kind == other.kind && !ser_is_spread(copy) && begins_there && ends_there;
 }
 
 static int find_like(const Elements& elements, const ElementRecord& copy, const std::vector<bool>& taken)

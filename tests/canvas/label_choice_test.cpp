@@ -2,10 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include <span>
 #include <string>
 
 #include "geometry/sample_label.h"
+#include "text/arc_text.h"
 
 static Elements grouped_pair()
 {
@@ -61,6 +61,15 @@ TEST(LabelChoice, WhatIsCopiedAgainTakesThePlaceOfItsOlderCopy)
     d.labels[1].elements = {inner};
     EXPECT_TRUE(doc_copy_to_labels(d, {outer}, {{false, true}, {}}));
     EXPECT_EQ(d.labels[1].elements, (Elements{inner, outer})) << "round one middle";
+
+    ElementRecord bow = at(ElementKind::text, 40, "Danke, Anna!");
+    bow.arc_radius = 100, bow.arc_amount = text_arc_amount(bow, false);
+    ElementRecord longer = bow;
+    longer.text = "Danke, liebe Beate!";
+    text_keep_arc_middle(bow, longer);
+    d.labels[1].elements = {bow};
+    EXPECT_TRUE(doc_copy_to_labels(d, {longer}, {{false, true}, {}}));
+    EXPECT_EQ(d.labels[1].elements, Elements{longer});
 }
 
 // The name is longer and stands in the middle, so the lines below it have moved. A shadow is no older copy, nor is what
@@ -75,19 +84,15 @@ TEST(LabelChoice, NothingIsLeftOfTextsThatHaveMovedSinceTheyWereCopied)
     const ElementRecord shadow = line("Ulm", 62, 142), own = line("Lager", 200, 10);
     const Elements copies = {line("Annemarie", 40, 10), line("Lager", 70, 60), line("Ulm", 60, 140)};
     Document d;
-    d.labels.resize(4);
+    d.labels.resize(2);
     d.labels[0].elements = copies;
     d.labels[0].elements.insert(d.labels[0].elements.end(), {shadow, line("Einkauf", 200, 10)});
     d.labels[1].elements = {line("Eva", 80, 10), line("Lager", 70, 45), line("Ulm", 60, 90), shadow, own};
-    d.labels[2].elements = d.labels[1].elements;
-    d.labels[3].elements = {line("Jo", 85, 10)};
-    EXPECT_TRUE(doc_copy_to_labels(d, copies, {{false, true, true, true}, {}}));
+    EXPECT_TRUE(doc_copy_to_labels(d, copies, {{false, true}, {}}));
     std::string texts;
-    for (const LabelPosition& label : std::span(d.labels).subspan(1))
-        for (const ElementRecord& element : label.elements)
-            texts += element.text + " ";
-    EXPECT_EQ(texts, "Ulm Lager Annemarie Lager Ulm Ulm Lager Annemarie Lager Ulm Jo Annemarie Lager Ulm ")
-        << "a name that only one label has is its own";
+    for (const ElementRecord& element : d.labels[1].elements)
+        texts += element.text + " ";
+    EXPECT_EQ(texts, "Ulm Lager Annemarie Lager Ulm ");
 }
 
 TEST(LabelChoice, CopiesCanBeSeenOnPartsThatAreSmallerThanTheirLabel)

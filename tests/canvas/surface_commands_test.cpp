@@ -328,6 +328,34 @@ TEST_F(Sheet, CopiesGoToTheMarkedLabels)
     EXPECT_EQ(labels[1].elements.size(), 1u);
 }
 
+TEST_F(Sheet, CopiesTakeTheNamesOfOtherLabelsOnlyWhenTheUserSaysSo)
+{
+    const auto line = [](int left, int top, const char* text) {
+        ElementRecord element = element_at(ElementKind::text, left, top);
+        element.text = text;
+        return element;
+    };
+    const ElementRecord name = line(10, 10, "Mondschein"), length = line(10, 100, "400 m"),
+                        old_length = line(10, 100, "420 m"), ivy = line(50, 10, "Efeu"), rose = line(40, 10, "Rose");
+    auto& labels = g_open.document.labels;
+    const auto copy = [&](const Elements& second, const Elements& third) {
+        labels[1].elements = second, labels[2].elements = third, labels[3].elements.clear();
+        g_element_clipboard.elements = labels[0].elements = {name, length};
+        UiScript user({press_button(102), press_button(IDOK)});
+        doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy);
+    };
+    answers.questions = {Answer::no, Answer::yes};
+    copy({ivy, old_length}, {rose, old_length});
+    EXPECT_EQ(labels[1].elements, (Elements{ivy, length}));
+    EXPECT_EQ(labels[2].elements, (Elements{rose, length}));
+    copy({ivy, old_length}, {rose, old_length});
+    EXPECT_EQ(labels[1].elements, (Elements{name, length}));
+    EXPECT_EQ(answers.told.size(), 2u);
+    copy({ivy, old_length}, {ivy, old_length});  // last week's name, the same on all
+    EXPECT_EQ(labels[2].elements, (Elements{name, length}));
+    EXPECT_EQ(answers.told.size(), 2u);
+}
+
 TEST_F(Sheet, EverythingMovesWithTheLabelInAnEnlargedSurface)
 {
     Document& document = g_open.document;
