@@ -17,6 +17,7 @@
 #include "geometry/uneven_labels.h"
 #include "print/adjust_dialogs.h"
 #include "print/banner_printing.h"
+#include "print/even_labels.h"
 #include "print/page_check.h"
 #include "print/print_dialog.h"
 #include "print/print_preview.h"
@@ -27,7 +28,6 @@
 #include "strings_main.h"
 #include "support/paths.h"
 #include "ui/command_numbers.h"
-#include "ui/file_errors.h"
 #include "ui/main_window.h"
 #include "ui/questions.h"
 
@@ -38,44 +38,14 @@ static void go_to_label_for_records()
         doc_switch_label(label);
 }
 
-static std::string lines_of(const std::vector<UnevenElement>& uneven)
-{
-    constexpr size_t most_lines = 8;
-    std::vector<std::string> lines;
-    for (const auto& [label, element] : uneven)
-        lines.push_back(fill_in(txt::element_auf_nr, {doc_summary(element), std::to_string(label + 1)}));
-    return ui_list_names(lines, most_lines);
-}
-
-// False: the user does not want to print yet.
-static bool are_even(UnevenLabels uneven)
-{
-    if (prt_count_pages(g_open.document) == 1)
-        uneven.changed.clear();  // on purpose
-    std::string question;
-    if (!uneven.changed.empty())
-        question = ui_string(txt::kommt_auf_jedem_bogen_wieder) + lines_of(uneven.changed);
-    if (!uneven.first_and_others.empty())
-        question = fill_in(txt::erster_ist_anders, {lines_of(uneven.first_and_others)});
-    else if (!uneven.missing_elsewhere.empty())
-        question += (question.empty() ? "" : "\n\n") +
-                    fill_in(txt::steht_nicht_auf_allen, {lines_of(uneven.missing_elsewhere)});
-    else
-        return question.empty() || prt_prints_anyway(g_hwnd_main, question);
-    const Answer everywhere = ui_ask_yes_no_cancel(g_hwnd_main, question, txt::drucken_4100);
-    if (everywhere == Answer::yes) {
-        change_label([&](Document& sheet) { geo_make_even(sheet, uneven); });
-        g_open.sheet_view = true;  // the file of a single label would lose it
-        app_show_with_overview();
-    }
-    return everywhere != Answer::cancel;
-}
-
-// Labels of a series that differ are printed so on each sheet.
 static bool are_labels_even()
 {
     g_document_events.leave_tool_mode();  // a text that has only been begun is no difference
-    return std::ranges::all_of(geo_find_uneven(g_open.document), are_even);
+    return prt_are_labels_even(g_hwnd_main, g_open.document, "", [](const UnevenLabels& uneven) {
+        change_label([&](Document& sheet) { geo_make_even(sheet, uneven); });
+        g_open.sheet_view = true;  // the file of a single label would lose it
+        app_show_with_overview();
+    });
 }
 
 // The file of a single label holds but the first one of its series, which would be alone on its sheet. The others come

@@ -17,7 +17,11 @@
 // As they were when the run was put together: colleagues may change or delete them while the print dialog is open.
 class RunFiles {
 public:
-    void add(const std::string& path, LabelFile file) { files_[path] = std::move(file); }
+    void add(const std::string& path, LabelFile file)  // also in the place of the one that was read
+    {
+        files_[path] = std::move(file);
+        std::erase_if(last_, [&](const Entry& entry) { return entry.path == path; });
+    }
     std::shared_ptr<const Document> get(const std::string& path);  // complete, for composing
 
 private:

@@ -5,11 +5,15 @@
 
 #include "canvas/view_aids.h"
 #include "doc/document_operations.h"
+#include "doc/linked_elements.h"
 #include "geometry/orientation.h"
+#include "geometry/uneven_labels.h"
+#include "print/even_labels.h"
 #include "print/page_check.h"
 #include "print/run_files.h"
 #include "strings_main.h"
 #include "support/message.h"
+#include "support/paths.h"
 #include "support/text.h"
 #include "ui/wait_cursor.h"
 
@@ -93,6 +97,21 @@ bool prt_labels_are_as_seen(HWND owner, std::span<const JobLabel> labels)
     return are_unchanged(owner, changed);
 }
 
+// Who has corrected the first label of a series means all of them in a stored file, too. That stays as it is.
+static bool are_even(HWND owner, RunFiles& files, const std::set<std::string>& with_series)
+{
+    return std::ranges::all_of(with_series, [&](const std::string& path) {
+        Document sheet = *files.get(path);
+        const auto make_even = [&](const UnevenLabels& uneven) {
+            geo_make_even(sheet, uneven);
+            files.add(path, {sheet});
+        };
+        return prt_are_labels_even(owner, sheet, app_get_file_name(path), make_even);
+    });
+}
+
+static bool has_series(const LabelPosition& label) { return std::ranges::any_of(label.elements, ser_is_spread); }
+
 static RunDesign design_of(const JobLabel& label, const Document& file)
 {
     const std::string& position = label.row.position;
@@ -119,9 +138,12 @@ std::optional<LabelRun> prt_run_of_labels(HWND owner, std::vector<JobLabel> labe
     std::vector<JobPlace> places(labels.size());
     const SeenLabels seen = seen_labels(labels);
     std::string changed;
+    std::set<std::string> with_series;
     const auto look_at = [&](const std::string& path, const Document& file) {
         if (!still_holds(file, seen.at(path)))
             changed += "\n" + path;
+        if (std::ranges::any_of(file.labels, has_series))
+            with_series.insert(path);
         for (size_t i = 0; i < labels.size(); ++i)
             if (labels[i].path == path)
                 places[i] = prt_job_place(file, labels[i].row.position);
@@ -137,7 +159,7 @@ std::optional<LabelRun> prt_run_of_labels(HWND owner, std::vector<JobLabel> labe
     std::optional<SheetFormat> format;
     const auto front_files = prt_read_run_files(owner, fronts, format, look_at);
     auto back_files = front_files && are_unchanged(owner, changed) ? prt_read_run_files(owner, backs, format) : nullptr;
-    if (!back_files)
+    if (!back_files || !are_even(owner, *front_files, with_series))
         return std::nullopt;
     run.format = *format;
     run.front = [=](int number) {

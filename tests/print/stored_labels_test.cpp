@@ -139,6 +139,26 @@ TEST_F(StoredLabels, NumbersOnTheBackGoOnWithThoseOfTheFront)
         }
 }
 
+// Who has changed the date there saves it, goes on to the next file and prints them together.
+TEST_F(StoredLabels, FirstOfASeriesIsMeantForAllAsBeforeTheOpenLabelIsPrinted)
+{
+    Document sheet = label_document({});
+    ElementRecord& number = sheet.labels[0].elements.emplace_back(text_at(2, 20, "1"));
+    number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
+    number.source = "1", number.series_count = 8, number.series_step = 1, number.link_number = 1;
+    ser_spread_series(sheet, 0);
+    for (LabelPosition& label : sheet.labels)
+        label.elements.insert(label.elements.begin(), text_at(2, 2, &label == &sheet.labels[0] ? "neu" : "alt"));
+    add_file("a.ds", sheet);
+    add_file("b.ds1", label_document({"Einzel"}));
+
+    user.questions = {Answer::yes, Answer::no, Answer::cancel};
+    EXPECT_EQ(pages(), "neu1 neu2 neu3 neu4 neu5 neu6 | neu7 neu8 Einzel . . . ");
+    EXPECT_TRUE(user.last().starts_with("a.ds\n")) << user.last();
+    EXPECT_EQ(pages(), "neu1 alt2 alt3 alt4 alt5 alt6 | neu7 alt8 Einzel . . . ");
+    EXPECT_EQ(pages(), "");
+}
+
 // What the user sees of a label is what is printed for it.
 TEST_F(StoredLabels, SeriesGoOnAsTheyAreListed)
 {
