@@ -178,9 +178,12 @@ std::optional<int> canvas_typed_text()
 LabelPoint canvas_first_place()
 {
     const Document& document = g_open.document;
-    const RECT room = geo_get_room_for_new(document, geo_unit_view(document, g_open.view.orientation));
-    const int edge = document.work_area().defined ? 0 : 1;
-    return {room.left + edge, room.top + edge};
+    const View units = geo_unit_view(document, g_open.view.orientation);
+    const RECT room = geo_get_room_for_new(document, units);
+    if (document.work_area().defined)
+        return {room.left, room.top};
+    const POINT front = geo_get_front({document, units});
+    return {std::max(room.left, front.x) + 1, std::max(room.top, front.y) + 1};
 }
 
 bool canvas_covers_twin(const ElementRecord& element)

@@ -15,6 +15,7 @@
 #include "doc/document_operations.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
+#include "geometry/label_shape.h"
 #include "geometry/overhang.h"
 #include "geometry/selection.h"
 #include "picture/shapes.h"
@@ -131,12 +132,13 @@ void canvas_begin_text_of_empty_label()
         return;
     const View& view = g_open.view;
     const int width = view.shown_width_px(), height = view.shown_height_px();
+    const POINT front = geo_get_front(g_open.scene());
     if (view.shape_code == shape_ring)
         canvas_begin_text({width / 5, height / 6});  // above the hole
     else if (view.is_round())
         canvas_begin_text({width / 8, height / 4});  // a disc has no corners
     else
-        canvas_begin_text({width / 10, height / 10});
+        canvas_begin_text({front.x + width / 10, front.y + height / 10});
 }
 
 void canvas_type_character(char character)

@@ -174,8 +174,8 @@ void set_up(HWND page)
 {
     ResultList& files = files_of(page);
     file_init_result_list(files, GetDlgItem(page, id_files));
-    ListView_SetColumnWidth(files.window, 0, 125);
-    ListView_SetColumnWidth(files.window, 1, 330);
+    ListView_SetColumnWidth(files.window, 0, 230);
+    ListView_SetColumnWidth(files.window, 1, 225);
     for (const int field : {id_replace_from, id_replace_to})
         if (is_for_years(page)) {
             ui_attach_numeric_edit(page, field, {4, false, true, 0, 9999});

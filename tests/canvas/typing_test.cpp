@@ -88,6 +88,34 @@ TEST_P(TypedText, BeginsAnEmptyLabelWithoutAClick)
     EXPECT_EQ(g_open.document, before);
 }
 
+TEST_P(TypedText, BeginsOnTheFrontOfAFoldedCard)
+{
+    SheetFormat& format = g_open.document.format;
+    const struct {
+        const char* code;
+        int shape_code;
+        bool is_fold_upright;
+    } cards[] = {{"T9", 0, false}, {"", 1, false}, {"a3", 0, true}, {"", 3, true}};
+    for (const auto& card : cards) {
+        surface.elements().clear();
+        format.code = card.code, format.shape_code = static_cast<int16_t>(card.shape_code);
+        geo_apply_label_size(g_open.document, g_open.view);
+        ElementRecord number = text_new_element("Nr. 1");
+        canvas_place_new_element(number);
+        surface.elements().push_back(number);
+        const RECT numbered = surface.box(0);
+        surface.elements().clear();
+        type("Anna");
+        ASSERT_EQ(surface.elements().size(), 1u);
+        for (const RECT& box : {numbered, surface.box(0)})
+            if (g_open.view.is_upright() == card.is_fold_upright)
+                EXPECT_GE(box.left, g_open.view.shown_width_px() / 2);
+            else
+                EXPECT_GE(box.top, g_open.view.shown_height_px() / 2);
+        canvas_set_tool(ToolMode::select);
+    }
+}
+
 TEST_P(TypedText, BeginsAboveTheHoleOfADisc)
 {
     SheetFormat& format = g_open.document.format;

@@ -43,6 +43,7 @@ TEST_F(ForeignText, BecomesWhatTheProgramHas)
         {L"Donau\u00ADdampf\u2011schi\uFB00", L"", "Donaudampf-schiff"},
         {L"4,7 k\u03A9, 10 \u2126, \u2300 4 mm, \u00BD\u2033, A \u2192 B", L"",
          "4,7 kOhm, 10 Ohm, Ø 4 mm, ½\", A -> B"},
+        {L"GRO\u1E9EMANN", L"", "GROßMANN"},
         {L"H\u2082SO\u2084, 10\u207B\u2079 m\u00B2", L"10\u207B\u2079", "H2SO4, 10?? m²"},
         {L"\u2264 8 \u00B0C, \u221E \u2264", L"\u2264, \u221E", "? 8 °C, ? ?"},
         {L"\u0141\u00F3d\u017A, Erdog\u0306an, Nguy\u1EC5n", L"\u0141\u00F3d\u017A, Erdo\u011Fan, Nguy\u1EC5n",
