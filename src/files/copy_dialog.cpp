@@ -3,7 +3,9 @@
 #include <commctrl.h>
 
 #include <algorithm>
-#include <array>
+#include <cstdio>
+#include <functional>
+#include <map>
 #include <set>
 
 #include "doc/label_file_kinds.h"
@@ -11,6 +13,7 @@
 #include "files/copy_files.h"
 #include "files/label_folders.h"
 #include "strings_main.h"
+#include "support/file_stamp.h"
 #include "support/folders.h"
 #include "support/message.h"
 #include "support/settings.h"
@@ -124,15 +127,33 @@ static void choose_folder(HWND dialog, const std::string& shown_first)
 
 // ---- Copying
 
-// Without those that the user keeps as they are there: one question for all of them.
+static std::string time_text(uint64_t written)
+{
+    const FILETIME time = {static_cast<DWORD>(written), static_cast<DWORD>(written >> 32)};
+    SYSTEMTIME utc, t;
+    if (!FileTimeToSystemTime(&time, &utc) || !SystemTimeToTzSpecificLocalTime(nullptr, &utc, &t))
+        return "?";
+    char text[32];
+    snprintf(text, sizeof text, "%02d.%02d.%d %02d:%02d", t.wDay, t.wMonth, t.wYear, t.wHour, t.wMinute);
+    return text;
+}
+
+// Without those that the user keeps as they are there: one question for all of them. Somebody else may have changed one
+// meanwhile, so it tells when they were written, the last ones first.
 static std::vector<FileListEntry> files_to_copy(HWND dialog, const std::string& folder)
 {
     std::vector<FileListEntry> files = dialog_record<CopyDialog>(dialog).chosen.entries;
     const auto is_there = [&](const FileListEntry& file) { return file_exists(join_path(folder, file.name)); };
-    std::vector<std::string> names;
+    std::multimap<uint64_t, std::string, std::greater<>> there;
     for (const FileListEntry& file : files)
-        if (is_there(file))
-            names.push_back(join_path(folder, file.name));
+        if (const std::string target = join_path(folder, file.name); const auto stamp = read_file_stamp(target)) {
+            const uint64_t own = read_file_stamp(file.path()).value_or(FileStamp()).written;
+            there.emplace(stamp->written,
+                          fill_in(txt::dort_vom_ihre_vom, {target, time_text(stamp->written), time_text(own)}));
+        }
+    std::vector<std::string> names;
+    for (const auto& [_, name] : there)
+        names.push_back(name);
     const int question =
         names.size() > 1 ? txt::diese_dateien_ueberschreiben : txt::wollen_sie_die_datei_wirklich_32512;
     if (!names.empty() && !ui_may_be_lost(dialog, ui_string(question) + ui_list_names(names), txt::kopiere_datei))

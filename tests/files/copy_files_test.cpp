@@ -4,6 +4,9 @@
 
 #include <commctrl.h>
 
+#include <chrono>
+#include <filesystem>
+
 #include "file_contents.h"
 #include "files/copy_dialog.h"
 #include "kits/tables/tables.h"
@@ -11,6 +14,8 @@
 #include "program.h"
 #include "support/files.h"
 #include "ui.h"
+
+using namespace std::chrono_literals;
 
 static ElementRecord picture(const std::string& path, const std::string& bytes)
 {
@@ -275,7 +280,7 @@ TEST(CopyDialog, CopiesWhatWasChosenAndKeepsWhatTheUserWants)
     const TestFolder folder;
     Answers user;
     const std::string lost = folder / "Rebe.png";
-    for (const char* name : {"Honig", "Met", "Wein"}) {
+    for (const char* name : {"Honig", "Met", "Wein", "Zimt"}) {
         Document label = label_document({name});
         label.elements().push_back(picture(lost, "weg"));
         write_label_file(join_path(folders.data, name + std::string(".ds1")), label);
@@ -283,9 +288,12 @@ TEST(CopyDialog, CopiesWhatWasChosenAndKeepsWhatTheUserWants)
     DeleteFileA(lost.c_str());
     const std::string target = folder / "Stick";
     create_folders(target);
-    write_label_file(join_path(target, "Met.ds1"), label_document({"alt"}));
+    for (const char* name : {"Met", "Zimt"})
+        write_label_file(join_path(target, name + std::string(".ds1")), label_document({"alt"}));
+    constexpr auto noon = std::chrono::sys_seconds(std::chrono::sys_days(std::chrono::May / 4 / 2020)) + 12h;
+    std::filesystem::last_write_time(target + "\\Met.ds1", std::chrono::file_clock::from_sys(noon));
     user.folders = {target};
-    user.questions = {Answer::no, Answer::no};  // close without copying them? replace the old one?
+    user.questions = {Answer::no, Answer::no};  // close without copying them? replace those there?
     const UiScript script({[=](HWND dialog) {
                                SendDlgItemMessageA(dialog, found, WM_CHAR, 'A' - '@', 0);  // Ctrl+A
                                return press(dialog, add), press(dialog, add), true;
@@ -299,9 +307,11 @@ TEST(CopyDialog, CopiesWhatWasChosenAndKeepsWhatTheUserWants)
                            },
                            press_button(IDCANCEL), press_button(copy), press_button(IDCANCEL)});
     file_show_copy_dialog(nullptr);
-    EXPECT_EQ(list_folder(target).size(), 2u);
+    EXPECT_EQ(list_folder(target).size(), 3u);
     EXPECT_EQ(texts_in(join_path(target, "Met.ds1")), "alt|");
     EXPECT_EQ(texts_in(join_path(target, "Wein.ds1")), "Wein|");
-    EXPECT_EQ(user.told.size(), 3u) << user.last();
+    ASSERT_EQ(user.told.size(), 3u) << user.last();
+    EXPECT_LT(user.told[1].find("Zimt.ds1"), user.told[1].find("Met.ds1")) << "a colleague may have changed it";
+    EXPECT_NE(user.told[1].find("Met.ds1\n      dort vom 04.05.2020"), std::string::npos) << user.told[1];
     EXPECT_TRUE(user.last().ends_with(lost)) << "is the last word: nothing is lost by closing";
 }
