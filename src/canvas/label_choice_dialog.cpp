@@ -1,6 +1,7 @@
 #include "canvas/label_choice_dialog.h"
 
 #include <algorithm>
+#include <functional>
 #include <set>
 #include <string>
 
@@ -28,14 +29,20 @@
 #include "ui/main_window.h"
 #include "ui/questions.h"
 
-// Two lines over each other could not be read.
+// Two lines over each other could not be read. Pictures and shapes may lie on others of another size or colour.
 static bool is_in_place_of(const Scene& units, const ElementRecord& copy, const ElementRecord& older)
 {
-    const auto is_line = [](const ElementRecord& text) {
-        return text.kind == ElementKind::text && !text.is_arc_text() && text.angle % 90 == 0;
-    };
-    return is_line(copy) && is_line(older) &&
-           geo_run_together(geo_get_exact_box(units, copy), geo_get_exact_box(units, older));
+    const auto is_line = [](const ElementRecord& text) { return !text.is_arc_text() && text.angle % 90 == 0; };
+    const auto area = [](const RECT& box) { return width_of(box) * height_of(box); };
+    if (!geo_are_of_one_kind(copy, older))
+        return false;
+    const RECT box = geo_get_exact_box(units, copy), older_box = geo_get_exact_box(units, older);
+    if (copy.kind == ElementKind::text)
+        return is_line(copy) && is_line(older) && geo_run_together(box, older_box);
+    if (copy.is_drawn() && (copy.color != older.color || copy.pen_color() != older.pen_color()))
+        return false;
+    RECT common;
+    return IntersectRect(&common, &box, &older_box) && 3 * area(common) > std::max(area(box), area(older_box));
 }
 
 bool doc_say_different_things(const Document& document, const ElementRecord& copy, const ChosenLabels& chosen)
@@ -45,8 +52,7 @@ bool doc_say_different_things(const Document& document, const ElementRecord& cop
     for (size_t i = 0; i < document.labels.size(); ++i) {
         std::string there;
         for (const ElementRecord& older : document.labels[i].elements)
-            if (is_in_place_of({document, units}, copy, older) ||
-                (copy.kind == older.kind && copy.left == older.left && copy.top == older.top))
+            if (is_in_place_of({document, units}, copy, older) || geo_is_like(copy, older))
                 there += doc_content(older);
         if (chosen.labels[i] && !there.empty())
             contents.insert(there);
@@ -54,20 +60,31 @@ bool doc_say_different_things(const Document& document, const ElementRecord& cop
     return contents.size() > 1 && !ser_is_spread(copy);
 }
 
+// Whether a copy is what has become of an older one, which has moved since or showed something else
+static bool comes_for(const Scene& units, const ElementRecord& copy, const ElementRecord& older)
+{
+    const std::string& content = doc_content(copy);
+    const bool shows_the_same = geo_are_of_one_kind(copy, older) && !content.empty() && content == doc_content(older);
+    return !ser_is_spread(copy) && (shows_the_same || is_in_place_of(units, copy, older));
+}
+
 static bool copy_to(const Document& document, Elements& elements, const Elements& copies, size_t capacity)
 {
     const View units = geo_unit_view(document);
+    const auto has_like = [](const Elements& others, const ElementRecord& element) {
+        return std::ranges::any_of(others, std::bind_front(geo_is_like, std::cref(element)));
+    };
     Elements filled = elements;
-    doc_remove_elements(filled, [&](const ElementRecord& older) {
-        const auto still_begins_there = [&](const ElementRecord& element) {
-            return element.left == older.left && element.top == older.top;
-        };
-        const auto comes = [&](const ElementRecord& copy) {  // a line that has moved since or got other words
-            return is_in_place_of({document, units}, copy, older) ||
-                   (copy.kind == ElementKind::text && older.kind == copy.kind && copy.text == older.text);
-        };
-        return std::ranges::none_of(document.elements(), still_begins_there) && std::ranges::any_of(copies, comes);
-    });
+    for (int i = static_cast<int>(filled.size()) - 1; i >= 0; --i) {
+        const auto comes = [&](const ElementRecord& copy) { return comes_for({document, units}, copy, filled[i]); };
+        const auto copy = std::ranges::find_if(copies, comes);
+        if (copy == copies.end() || has_like(document.elements(), filled[i]) || has_like(copies, filled[i]))
+            continue;
+        if (has_like(filled, *copy))
+            doc_remove_element(filled, i);
+        else
+            filled[i] = *copy;  // what lay over the older one lies over it as well
+    }
     geo_merge_copies(filled, copies);
     if (filled.size() > capacity)
         return false;

@@ -51,22 +51,27 @@ static bool is_turned_alike(const ElementRecord& a, const ElementRecord& b)
     return a.arc_radius == b.arc_radius && std::abs(std::remainder(text_arc_middle(a) - text_arc_middle(b), 360)) < 5;
 }
 
+bool geo_are_of_one_kind(const ElementRecord& a, const ElementRecord& b)
+{
+    return a.kind == b.kind || (a.has_picture() && b.has_picture());
+}
+
 // Two texts over each other could not be read, but arc texts may share a circle, and lines a corner.
-static bool is_like(const ElementRecord& copy, const ElementRecord& other)
+bool geo_is_like(const ElementRecord& copy, const ElementRecord& other)
 {
     if (copy == other || ser_is_same_series(copy, other))
         return true;
     const bool begins_there = copy.left == other.left && copy.top == other.top && is_turned_alike(copy, other);
     const bool ends_there = copy.kind != ElementKind::shape ||
                             (copy.first_end() == other.first_end() && copy.second_end() == other.second_end());
-    return copy.kind == other.kind && !ser_is_spread(copy) && begins_there && ends_there;
+    return geo_are_of_one_kind(copy, other) && !ser_is_spread(copy) && begins_there && ends_there;
 }
 
 static int find_like(const Elements& elements, const ElementRecord& copy, const std::vector<bool>& taken)
 {
     int found = -1;
     for (int i = 0; i < static_cast<int>(elements.size()); ++i)
-        if (!taken[i] && is_like(copy, elements[i]) && (found < 0 || elements[i] == copy))
+        if (!taken[i] && geo_is_like(copy, elements[i]) && (found < 0 || elements[i] == copy))
             found = i;
     return found;
 }

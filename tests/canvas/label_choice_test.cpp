@@ -92,7 +92,32 @@ TEST(LabelChoice, NothingIsLeftOfTextsThatHaveMovedSinceTheyWereCopied)
     std::string texts;
     for (const ElementRecord& element : d.labels[1].elements)
         texts += element.text + " ";
-    EXPECT_EQ(texts, "Ulm Lager Annemarie Lager Ulm ");
+    EXPECT_EQ(texts, "Annemarie Lager Ulm Ulm Lager ");
+}
+
+// A photo of another season, cropped, moved and enlarged, a frame made larger and a logo put elsewhere
+TEST(LabelChoice, NothingIsLeftOfPicturesAndFramesThatHaveChangedSinceTheyWereCopied)
+{
+    const auto picture = [](const char* file, int left, int top, int width, int height) {
+        ElementRecord element = element_at(ElementKind::picture, left, top, width, height);
+        element.set_picture_file(file);
+        return element;
+    };
+    const auto frame = [](int size) {
+        ElementRecord element = element_at(ElementKind::shape, 5, 5, size, size);
+        element.set_ends({5, 5}, {5 + size, 5 + size});
+        return element;
+    };
+    const ElementRecord own = picture("Vegan.png", 100, 100, 20, 20), logo = picture("Logo.png", 150, 10, 30, 30);
+    ElementRecord autumn = picture("Herbst.jpg", 20, 20, 130, 110);
+    autumn.kind = ElementKind::cut_picture;
+    Document d;
+    d.labels.resize(2);
+    const Elements copies = d.labels[0].elements = {frame(200), autumn, logo};
+    d.labels[1].elements = {frame(180), picture("Ostern.jpg", 40, 30, 313, 313), picture("Logo.png", 10, 170, 30, 30),
+                            own};
+    EXPECT_TRUE(doc_copy_to_labels(d, copies, {{false, true}, {}}));
+    EXPECT_EQ(d.labels[1].elements, (Elements{frame(200), autumn, logo, own}));
 }
 
 TEST(LabelChoice, CopiesCanBeSeenOnPartsThatAreSmallerThanTheirLabel)
