@@ -212,11 +212,12 @@ static void fill_with_gradient(HDC dc, const View& view, const ElementRecord& el
     if (can_be_written_in_stripes(dc, view, element, gradient))
         return write_in_stripes(dc, view, box, gradient, draw_letters);
 
-    if (element.is_italic())
-        InflateRect(&box, rounded(14 / view.zoom), 0);  // the last letter leans out of its box
     make_path(dc, draw_letters);
     SelectClipPath(dc, RGN_AND);
     ModifyWorldTransform(dc, nullptr, MWT_IDENTITY);
+    RECT letters;  // those of many fonts lean out of their box
+    if (GetClipBox(dc, &letters) != ERROR)
+        UnionRect(&box, &box, &letters);
     color_paint_gradient_box(dc, box, gradient);
 }
 

@@ -180,12 +180,18 @@ TEST(Letters, ArePrintedWholeInStripesOfTheirColours)
         ElementRecord text;
         text.text = "jfAffÄ WA fj", text.font_height = -100;
         text.italic = style == 1, text.underline = style == 2;
-        const size_t plain = inked(text, View::printer).size();
+        const std::vector<POINT> ink = inked(text, View::printer);
+        const size_t plain = ink.size();
         text.style_flags = style_gradient | style_transparent, text.gradient_color = RGB(200, 0, 0);
         for (const int16_t direction : {0, 90}) {
             text.gradient_dir = direction;
             EXPECT_EQ(inked(text, View::printer).size(), plain) << style << " in direction " << direction;
         }
+        text.gradient_dir = -1;  // not in stripes
+        const auto [left, right] = std::ranges::minmax(ink, {}, &POINT::x);
+        const auto [first, last] = std::ranges::minmax(inked(text, View::printer), {}, &POINT::x);
+        EXPECT_NEAR(first.x, left.x, 2) << style;
+        EXPECT_NEAR(last.x, right.x, 2) << style;
     }
 }
 
