@@ -10,6 +10,7 @@
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
 #include "geometry/element_size.h"
+#include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/seen_place.h"
@@ -65,9 +66,9 @@ void canvas_put_below(const Elements& elements)
     const Document& document = g_open.document;
     const Selection all = canvas_all_elements();
     LabelPoint place = {INT_MAX, 0};
-    if (all.empty()) {  // where typing begins as well, as few printers reach the edges of a sheet
-        const View units = geo_unit_view(document, g_open.view.orientation);
-        place = {units.shown_width_px() / 10, units.shown_height_px() / 10};
+    if (all.empty()) {
+        const POINT first = geo_get_first_line({document, geo_unit_view(document, g_open.view.orientation)});
+        place = {first.x, first.y};
     }
     for (const int index : all) {
         const RECT box = geo_get_seen_box(g_open.scene(), document.elements()[index]);

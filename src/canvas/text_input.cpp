@@ -128,17 +128,8 @@ static void type_over_selection(char letter)
 
 void canvas_begin_text_of_empty_label()
 {
-    if (g_canvas.filling_in || g_canvas.tool.is_armed() || !g_open.document.elements().empty())
-        return;
-    const View& view = g_open.view;
-    const int width = view.shown_width_px(), height = view.shown_height_px();
-    const POINT front = geo_get_front(g_open.scene());
-    if (view.shape_code == shape_ring)
-        canvas_begin_text({width / 5, height / 6});  // above the hole
-    else if (view.is_round())
-        canvas_begin_text({width / 8, height / 4});  // a disc has no corners
-    else
-        canvas_begin_text({front.x + width / 10, front.y + height / 10});
+    if (!g_canvas.filling_in && !g_canvas.tool.is_armed() && g_open.document.elements().empty())
+        canvas_begin_text(geo_get_first_line(g_open.scene()));
 }
 
 void canvas_type_character(char character)

@@ -116,6 +116,17 @@ POINT geo_get_front(const Scene& scene)
     return {};
 }
 
+POINT geo_get_first_line(const Scene& scene)
+{
+    const int width = scene.view.shown_width_px(), height = scene.view.shown_height_px();
+    if (scene.view.shape_code == shape_ring)
+        return {width / 5, height / 6};  // above the hole
+    if (scene.view.is_round())
+        return {width / 8, height / 4};  // a disc has no corners
+    const POINT front = geo_get_front(scene);
+    return {front.x + width / 10, front.y + height / 10};
+}
+
 // The label without what lies beyond its edge; none for rectangles
 static UniqueRegion label_itself(const Scene& units)
 {

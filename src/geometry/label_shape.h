@@ -26,6 +26,8 @@ SIZE geo_get_room_along(const Document& document, int angle);  // the same along
 // Where the front of a card that is folded in its middle begins, as it is seen; pixels of the view. Above the fold, or
 // left of it, is its back, where the letters of a standing card are on their heads. {0, 0}: no such fold
 POINT geo_get_front(const Scene& scene);
+// Where the first line of a label begins when nobody has clicked; few printers reach the edges of a sheet.
+POINT geo_get_first_line(const Scene& scene);
 
 // New elements begin in the upper left corner of that. Where that is cut away they move together towards the middle,
 // until the box round them lies on the label and beside its hole.

@@ -5,6 +5,7 @@
 #include <tuple>
 #include <utility>
 
+#include "canvas/drop.h"
 #include "canvas/element_commands.h"
 #include "canvas/go_on_typing.h"
 #include "canvas/keyboard.h"
@@ -105,8 +106,14 @@ TEST_P(TypedText, BeginsOnTheFrontOfAFoldedCard)
         surface.elements().push_back(number);
         const RECT numbered = surface.box(0);
         surface.elements().clear();
+        canvas_put_below({text_new_element("Name")});
+        ASSERT_EQ(surface.elements().size(), 1u);
+        const RECT chosen = surface.box(0);
+        canvas_select({});
+        surface.elements().clear();
         type("Anna");
         ASSERT_EQ(surface.elements().size(), 1u);
+        EXPECT_NEAR(chosen.top, surface.box(0).top, 1);
         for (const RECT& box : {numbered, surface.box(0)})
             if (g_open.view.is_upright() == card.is_fold_upright)
                 EXPECT_GE(box.left, g_open.view.shown_width_px() / 2);
