@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "database/data_source.h"
 #include "database/new_field.h"
 #include "database/record_grid.h"
 #include "database/table_backup.h"
@@ -77,10 +78,11 @@ constexpr DialogLook look = {.position_key = "DBberabeitenDialog",
 
 static void show_table(HWND dialog)
 {
-    const std::string& path = dialog_record<std::string>(dialog);
+    DatabaseLink table;
+    table.path = dialog_record<std::string>(dialog);
     HWND grid = GetDlgItem(dialog, id_grid);
-    dbs_begin_record_grid(grid, dbf_get_fields(path));
-    dbs_show_record_in_grid(grid, dbf_get_record(path, 1));
+    dbs_begin_record_grid(grid, dbs_field_names(table));
+    dbs_show_record_in_grid(grid, dbf_get_record(table.path, 1));
 }
 
 static void delete_field(HWND dialog)

@@ -63,7 +63,7 @@ static void show_record(HWND dialog, int record)
     if (has_other_columns(editor, fields)) {
         editor.fields = fields;
         dbs_read_fields(editor.table);
-        dbs_begin_record_grid(grid_of(dialog), fields);
+        dbs_begin_record_grid(grid_of(dialog), dbs_field_names(editor.table));
     }
     editor.record = record;
     editor.stored = dbf_get_record(editor.table.path, record);
@@ -310,7 +310,7 @@ static void on_command(HWND dialog, int control, int notice)
     switch (control) {
     case id_search:
         if (may_leave_record(dialog))
-            if (const auto found = dbs_show_search_dialog(dialog, editor.table.path))
+            if (const auto found = dbs_show_search_dialog(dialog, dbf_get_rows(editor.table.path)))
                 show_record(dialog, *found);
         return;
     case id_save:

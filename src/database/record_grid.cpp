@@ -4,20 +4,19 @@
 
 #include "database/table_size.h"
 #include "kits/table/table.h"
-#include "kits/tables/tables.h"
 #include "strings_main.h"
 #include "ui/controls/database.h"
 #include "ui/dialog_parts.h"
 
-void dbs_begin_record_grid(HWND grid, std::span<const DbFieldEntry> fields)
+void dbs_begin_record_grid(HWND grid, std::span<const std::string> fields)
 {
     constexpr int small_px[] = {20, 120, 330}, large_px[] = {25, 145, 300};
     CKTBLSetSize(grid, static_cast<int>(fields.size()), 2);
     CKTBLSetText(grid, 0, 1, ui_string(txt::feldname));
     CKTBLSetText(grid, 0, record_value_column, ui_string(txt::feldinhalt));
     int row = 0;
-    for (const DbFieldEntry& field : fields)
-        CKTBLSetText(grid, ++row, 1, field.name);
+    for (const std::string& name : fields)
+        CKTBLSetText(grid, ++row, 1, name);
     dbs_size_grid(grid, dbs_has_large_cells() ? large_px : small_px);
 }
 

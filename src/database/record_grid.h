@@ -5,11 +5,9 @@
 #include <span>
 #include <string>
 
-#include "kits/dbase/dbase_table.h"
-
 // A grid with a row for each field of a table: its name, and what a record has there.
 constexpr int record_value_column = 2;
-void dbs_begin_record_grid(HWND grid, std::span<const DbFieldEntry> fields);
+void dbs_begin_record_grid(HWND grid, std::span<const std::string> fields);
 void dbs_show_record_in_grid(HWND grid, std::span<const std::string> texts);  // none = all are empty
 
 // The buttons and the field with which a dialog goes from record to record

@@ -1,7 +1,6 @@
 #include "database/record_search.h"
 
 #include "database/record_grid.h"
-#include "kits/tables/tables.h"
 #include "strings_main.h"
 #include "ui/controls/database.h"
 #include "ui/controls/ui.h"
@@ -18,8 +17,7 @@ constexpr DialogLook look = {.position_key = "DBsucheDialog",
                              .movie = "IM080405.SCM"};
 
 struct FieldSearch {
-    std::string table_path;
-    std::vector<DbFieldEntry> fields;
+    std::shared_ptr<const TableRows> table;
     int hit = 0;      // which of the matches is shown, from 0
     int record = -1;  // -1 = none found
 };
@@ -53,7 +51,7 @@ static void find(HWND dialog, int hit)
         return;
     const int record = [&] {
         const WaitCursor wait;
-        return dbf_get_field_filter(search.table_path, search.fields[field].name, text, hit);
+        return dbf_get_field_filter(*search.table, field, text, hit);
     }();
     if (record < 0) {
         ui_message(dialog, txt::nichts_gefunden, txt::suche_in_datenbank);
@@ -61,7 +59,7 @@ static void find(HWND dialog, int hit)
     }
     search.hit = hit;
     search.record = record;
-    dbs_show_record_in_grid(GetDlgItem(dialog, id_grid), dbf_get_record(search.table_path, record));
+    dbs_show_record_in_grid(GetDlgItem(dialog, id_grid), search.table->records[record - 1]);
     enable_buttons(dialog);
 }
 
@@ -71,11 +69,11 @@ static void set_up(HWND dialog)
         ui_take_each_click(dialog, control);
     const auto& search = dialog_record<FieldSearch>(dialog);
     HWND fields = GetDlgItem(dialog, id_searched_fields);
-    for (const DbFieldEntry& field : search.fields)
-        ui_add_row(fields, field.name);
+    for (const std::string& name : search.table->fields)
+        ui_add_row(fields, name);
     ui_choose_row(fields, 0);
     SendDlgItemMessageA(dialog, id_record_search_text, EM_LIMITTEXT, longest_dbase_text, 0);
-    dbs_begin_record_grid(GetDlgItem(dialog, id_grid), search.fields);
+    dbs_begin_record_grid(GetDlgItem(dialog, id_grid), search.table->fields);
     enable_buttons(dialog);
     ui_focus(dialog, id_record_search_text);
 }
@@ -108,9 +106,11 @@ static void on_command(HWND dialog, int control, int notice)
     }
 }
 
-std::optional<int> dbs_show_search_dialog(HWND owner, const std::string& table_path)
+std::optional<int> dbs_show_search_dialog(HWND owner, std::shared_ptr<const TableRows> table)
 {
-    FieldSearch search = {.table_path = table_path, .fields = dbf_get_fields(table_path)};
+    if (!table)
+        return std::nullopt;
+    FieldSearch search = {std::move(table)};
     const auto procedure = dialog_procedure<look, set_up, on_command>;
     return run_dialog(owner, "DB_SUCHE", procedure, &search) == IDOK ? std::optional(search.record) : std::nullopt;
 }

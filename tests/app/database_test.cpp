@@ -1,7 +1,9 @@
 // A table behind the open label, from opening it to a label that was loaded again.
 #include "ui/controls/database.h"
+#include "../kits/samples.h"
 #include "app/commands.h"
 #include "canvas/drop.h"
+#include "database/data_source.h"
 #include "database/document_link.h"
 #include "database/form_record.h"
 #include "doc/banner.h"
@@ -169,6 +171,23 @@ TEST_F(OpenTable, RecordsAreShownOnTheLabelAndTakenAwayAgain)
     app_run_command(661);
     EXPECT_EQ(shown, "Maier");
     EXPECT_EQ(g_open.document, design);
+}
+
+TEST_F(OpenTable, GivesSingleValuesToTheLabelAlsoWhenItIsAWorkbook)
+{
+    DatabaseLink& link = g_open.document.database;
+    link.path = sample("preise97.xls"), link.source_kind = excel8_kind, link.table = "Preise";
+    const auto table = dbs_read_table(link);
+    ASSERT_TRUE(table);
+    app_run_command(290);
+    ASSERT_NE(g_modeless_dialog, nullptr) << answers.last();
+    HWND list = GetDlgItem(g_modeless_dialog, id_values);
+    EXPECT_EQ(SendMessageA(list, LB_GETCOUNT, 0, 0), std::ssize(table->fields));
+    SendMessageA(g_modeless_dialog, WM_COMMAND, id_next_record, 0);
+    SendMessageA(list, LB_SETCURSEL, 0, 0);
+    SendMessageA(list, WM_KEYDOWN, VK_RETURN, 0);
+    DestroyWindow(g_modeless_dialog);
+    EXPECT_EQ(text_of(0), table->records[1][0]);
 }
 
 // The next one selected has another number by then.

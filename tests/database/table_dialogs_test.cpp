@@ -348,6 +348,6 @@ TEST_F(TableDialogs, FindOneRecordAfterTheOther)
         return press(dialog, search), true;
     };
     UiScript user({type_text, press_button(next), press_button(next), press_button(IDOK)});
-    EXPECT_EQ(dbs_show_search_dialog(nullptr, path_), 3);
+    EXPECT_EQ(dbs_show_search_dialog(nullptr, dbf_get_rows(path_)), 3);
     EXPECT_EQ(answers_.told, Texts{"Nichts gefunden!"});
 }

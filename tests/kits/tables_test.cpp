@@ -28,9 +28,9 @@ TEST(TableLoader, CreatesFillsSearchesAndShortensATable)
     EXPECT_FALSE(dbf_put_record(path, 4, Texts{"ein Name, der länger ist als sein Feld"}));
     EXPECT_EQ(dbf_get_anz_records(path), 3);
 
-    EXPECT_EQ(dbf_get_field_filter(path, "name", "BÄCK", 0), 1);
-    EXPECT_EQ(dbf_get_field_filter(path, "name", "BÄCK", 1), 3);
-    EXPECT_EQ(dbf_get_field_filter(path, "name", "BÄCK", 2), -1);
+    EXPECT_EQ(dbf_get_field_filter(*dbf_get_rows(path), 0, "BÄCK", 0), 1);
+    EXPECT_EQ(dbf_get_field_filter(*dbf_get_rows(path), 0, "BÄCK", 1), 3);
+    EXPECT_EQ(dbf_get_field_filter(*dbf_get_rows(path), 0, "BÄCK", 2), -1);
 
     ASSERT_TRUE(dbf_put_field(path, 2, 1, "Neu-Ulm"));
     ASSERT_TRUE(dbf_delete_record(path, 1));

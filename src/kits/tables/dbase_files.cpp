@@ -100,14 +100,11 @@ std::shared_ptr<const TableRows> dbf_get_rows(const std::string& path)
     return table ? kept.rows : nullptr;
 }
 
-int dbf_get_field_filter(const std::string& path, const std::string& field_name, const std::string& text, int n)
+int dbf_get_field_filter(const TableRows& table, int field, const std::string& text, int n)
 {
-    const DbaseTable* table = table_at(path);
-    const int field = table ? find_dbase_field(*table, field_name) : -1;
-    if (field >= 0)
-        for (int record = 1; record <= table->record_count(); record++)
-            if (contains_ignoring_case(dbase_text(*table, record, field), text) && n-- == 0)
-                return record;
+    for (size_t i = 0; i < table.records.size(); ++i)
+        if (contains_ignoring_case(table.records[i].at(field), text) && n-- == 0)
+            return static_cast<int>(i) + 1;
     return -1;
 }
 

@@ -21,6 +21,8 @@ struct TableRows {
     std::map<size_t, std::map<std::string, int>> short_dates = {};
     std::wstring missing_characters = {};  // the words that have some in the file, but not here
 };
+// The record of the n-th match, n from 0, of a text that a field contains in any case; -1 = no further one.
+int dbf_get_field_filter(const TableRows& table, int field, const std::string& text, int n);
 
 // ---- dBase tables by their path: read and written. The table last used is kept in memory as long as its file stays
 // the same, so that asking for one field after the other is cheap.
@@ -31,8 +33,6 @@ int dbf_get_anz_records(const std::string& path);
 std::string dbf_get_field(const std::string& path, int record, int field);
 std::vector<std::string> dbf_get_record(const std::string& path, int record);  // none = there is no such record
 std::shared_ptr<const TableRows> dbf_get_rows(const std::string& path);        // nullptr = no usable table
-// The record of the n-th match, n from 0, of a text that a field contains in any case; -1 = no further one.
-int dbf_get_field_filter(const std::string& path, const std::string& field_name, const std::string& text, int n);
 
 bool dbf_takes_text(const std::string& path, int field, const std::string& text);  // it fits and suits the type
 
