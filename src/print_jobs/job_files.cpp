@@ -81,13 +81,21 @@ void prt_tell_together(HWND owner, std::initializer_list<std::string> texts)
         ui_message(owner, all);
 }
 
-std::string prt_record_name(int record, const std::vector<std::string>& texts)
+std::string prt_record_name(const Document& label, const TableRows& table, int record)
 {
     constexpr size_t room = 60;
+    std::set<int> shown;  // in the order of the table
+    const auto add_fields = [&](const Elements& elements) {
+        for (const ElementRecord& element : elements)
+            if (element.kind == ElementKind::db_field)
+                shown.insert(element.db_table);
+    };
+    add_fields(label.labels[label.current_label].elements);
+    std::ranges::for_each(label.parts, add_fields);
     std::string name = std::to_string(record);
-    for (const std::string& text : texts)
-        if (!text.empty())
-            name += " " + dbs_on_one_line(text);
+    for (const int column : shown)
+        if (column >= 0 && column < std::ssize(table.fields) && !table.records[record - 1][column].empty())
+            name += " " + dbs_on_one_line(table.records[record - 1][column]);
     return name.substr(0, room);
 }
 
@@ -266,7 +274,7 @@ std::optional<RecordJob> prt_read_db_job_file(const std::string& name)
         }
     }
     for (const ChosenRecord& record : job.records)
-        job.names.push_back(knows_table ? read_counted(file) : prt_record_name(record.record, {}));
+        job.names.push_back(knows_table ? read_counted(file) : std::to_string(record.record));
     if (knows_table)
         read_table(file, job.table);
     if (file.failed() || job.label_file.empty())

@@ -46,7 +46,8 @@ struct RecordJob {
     std::vector<std::string> names = {};  // of the records, to tell which are gone; all that others can read of them
     TableFingerprint table = {};          // as it was then; without fields in jobs of older programs
 };
-std::string prt_record_name(int record, const std::vector<std::string>& texts);  // "12 Meier Ulm"
+// "12 Meier Ulm": by what the label shows of it. Tables often begin with columns that are alike in many records.
+std::string prt_record_name(const Document& label, const TableRows& table, int record);
 
 std::vector<std::string> prt_list_job_files(JobKind kind);  // names as the user gave them
 std::string prt_job_file(JobKind kind, const std::string& name);

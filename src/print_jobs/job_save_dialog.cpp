@@ -117,7 +117,7 @@ void prt_show_db_job_save_dialog(HWND owner, const RecordRun& wanted)
                         note,  label.format.code, *label_file, label.database.path, {records.begin(), records.end()},
                         number};
                     for (const ChosenRecord& chosen : records)
-                        job.names.push_back(prt_record_name(chosen.record, table->records[chosen.record - 1]));
+                        job.names.push_back(prt_record_name(label, *table, chosen.record));
                     job.table = prt_take_fingerprint(*table);
                     if (!write_file(prt_job_file(JobKind::records, name), prt_build_job_file(job)))
                         return false;

@@ -43,12 +43,12 @@ static std::vector<int> new_records(const TableRows& table, const std::vector<Fo
 }
 
 // Who has saved all records of his table as a job means the new ones as well. False: they stay out.
-static bool take_in(HWND page, const TableRows& table, const std::vector<int>& added,
+static bool take_in(HWND page, const Document& label, const TableRows& table, const std::vector<int>& added,
                     std::vector<ChosenRecord>& records)
 {
     std::vector<std::string> names;
     for (const int record : added)
-        names.push_back(prt_record_name(record, table.records[record - 1]));
+        names.push_back(prt_record_name(label, table, record));
     if (!ui_ask_yes_no(page, fill_in(txt::neue_datensaetze_mitdrucken, {ui_list_names(names)}), txt::druckauftrag))
         return false;
     ChosenRecord like = records.empty() ? ChosenRecord() : records.front();  // what all have, new ones get as well
@@ -64,8 +64,8 @@ static bool take_in(HWND page, const TableRows& table, const std::vector<int>& a
 }
 
 // Lists the records that the table still has, where they are now. The user is told which are gone or have changed.
-static void list_present(HWND page, const RecordJob& job, const std::string& name, const TableRows& table,
-                         ChosenRecordsPage& listed)
+static void list_present(HWND page, const RecordJob& job, const std::string& name, const Document& label,
+                         const TableRows& table, ChosenRecordsPage& listed)
 {
     const bool is_old = job.table.fields.empty();  // then it knows only their places
     const TableFingerprint present = prt_take_fingerprint(table);
@@ -81,7 +81,7 @@ static void list_present(HWND page, const RecordJob& job, const std::string& nam
             continue;
         }
         if (is_changed)
-            changed.push_back(prt_record_name(record, table.records[record - 1]));
+            changed.push_back(prt_record_name(label, table, record));
         chosen.record = record;
         records.push_back(std::move(chosen));
     }
@@ -94,7 +94,7 @@ static void list_present(HWND page, const RecordJob& job, const std::string& nam
                prt_what_has_changed(JobKind::records, name, files, changed), prt_old_measures(job.format, files)});
     const std::vector<int> added = new_records(table, found);
     const bool had_all = job.records.size() == job.table.records.size();
-    listed.lacks_new = !added.empty() && !(had_all && take_in(page, table, added, records));
+    listed.lacks_new = !added.empty() && !(had_all && take_in(page, label, table, added, records));
     listed.records = std::move(records);
 }
 
@@ -139,7 +139,7 @@ static bool open_job(HWND page, const std::string& name, RecordJobWizard& wizard
     if (!rows)
         return false;
     file.document.current_label = std::clamp(job->label, 0, static_cast<int>(file.document.labels.size()) - 1);
-    list_present(page, *job, name, *rows, wizard.records);
+    list_present(page, *job, name, file.document, *rows, wizard.records);
     doc_show(std::move(file.document), job->label_file, !doc_is_single_label_file(job->label_file));
     wizard.label = g_open.document;
     wizard.table.rows = rows;

@@ -492,6 +492,8 @@ constexpr int copies_column = 1, back_column = 2, first_field_column = 4;
 TEST_F(PrintJobs, OfRecordsKnowThemByWhatStandsInThem)
 {
     const Document label = open_guest_field(folder);
+    ASSERT_TRUE(dbf_add_field(label.database.path, "KURS", 20));  // which the label does not show
+    ASSERT_TRUE(dbf_put_field(label.database.path, 3, 1, "Yoga"));
     UiScript saving({save_as("Fest")});
     save_records(label, {{3, 5}, {2, 1}});
     ASSERT_TRUE(dbf_delete_record(label.database.path, 1));
@@ -500,7 +502,7 @@ TEST_F(PrintJobs, OfRecordsKnowThemByWhatStandsInThem)
         EXPECT_EQ(listed_records("Fest", {copies_column, first_field_column}), std::string("5") + carl + " 1Bert ");
         EXPECT_EQ(user.told.size(), std::string(carl) == "Carl" ? 0u : 1u);
     }
-    EXPECT_NE(user.last().find("geändert:\n2 Karl"), std::string::npos) << user.last();
+    EXPECT_NE(user.last().find("geändert:\n2 Karl\n"), std::string::npos) << user.last();
     ASSERT_TRUE(dbf_delete_record(label.database.path, 2));
     EXPECT_EQ(listed_records("Fest", {copies_column, first_field_column}), "1Bert ");
     EXPECT_TRUE(user.last().ends_with("nicht mehr:\n3 Carl")) << user.last();
