@@ -198,7 +198,7 @@ bool prt_show_run_dialog(HWND owner, LabelRun run, RunOf what)
             sheets && !sheets->empty() && prt_print_pages(owner, prt_run_pages(run, *sheets), *printer, state.options);
         is_done = is_printed || (sheets && sheets->empty());
     }
-    paper_panel_keep(state.options);
+    paper_panel_keep(run.format, state.options);
     paper_panel_keep_feed(run.format, state.options.envelope);
     return is_printed;
 }

@@ -44,10 +44,11 @@ PrintOptions paper_panel_options(const SheetFormat& format)
     return options;
 }
 
-void paper_panel_keep(const PrintOptions& options)
+void paper_panel_keep(const SheetFormat& format, const PrintOptions& options)
 {
     kept_options().paper_from_printer = options.paper_from_printer;
-    kept_options().sheet.cut_marks = options.sheet.cut_marks;
+    if (can_have_cut_marks(format))
+        kept_options().sheet.cut_marks = options.sheet.cut_marks;
 }
 
 void paper_panel_keep_feed(const SheetFormat& format, const EnvelopeFeed& feed)

@@ -7,7 +7,7 @@
 // in.
 
 PrintOptions paper_panel_options(const SheetFormat& format);  // as the user left them in the last dialog
-void paper_panel_keep(const PrintOptions& options);
+void paper_panel_keep(const SheetFormat& format, const PrintOptions& options);
 void paper_panel_keep_feed(const SheetFormat& format, const EnvelopeFeed& feed);  // for envelopes of all sizes
 
 // Called after dialog_look in the dialog's procedure, which keeps both records. True: the message is done.

@@ -295,5 +295,5 @@ void prt_show_print_dialog(HWND owner, Document document, const std::string& fil
         paper_panel_keep_feed(document.format, state.options.envelope);
         is_printed = print(owner, state, *printer, file_name);
     }
-    paper_panel_keep(state.options);
+    paper_panel_keep(document.format, state.options);
 }

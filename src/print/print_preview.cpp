@@ -56,7 +56,7 @@ static void show_page(HWND dialog, Preview& preview, int number)
     const std::string misfits = prt_misfit_text(preview.page, preview.number);
     ui_set_text(dialog, id_misfits, misfits);
     ui_show(dialog, id_misfits, !misfits.empty());
-    InvalidateRect(dialog, nullptr, FALSE);
+    InvalidateRect(dialog, nullptr, TRUE);  // also beside the misfits, which come and go
 }
 
 // ---- The page on the desk below the buttons

@@ -507,17 +507,20 @@ TEST_F(PrintDialogs, EnvelopesGoInAsTheLastOneThatWasPrinted)
     }
 }
 
-// Their dialog has no box to switch them off.
+// Their dialog has no box to switch them off. The sheets after them are cut like those before.
 TEST_F(PrintDialogs, EnvelopesGetNoCutMarksFromTheSheetBefore)
 {
-    SheetFormat format = sheet_of_65();
+    const SheetFormat labels = sheet_of_65();
+    SheetFormat envelope = labels;
+    envelope.group = format_group_envelope;
     PrintOptions wanted;
     wanted.sheet.cut_marks = true;
-    paper_panel_keep(wanted);
-    EXPECT_TRUE(paper_panel_options(format).sheet.cut_marks);
-    format.group = format_group_envelope;
-    EXPECT_FALSE(paper_panel_options(format).sheet.cut_marks);
-    paper_panel_keep({});
+    paper_panel_keep(labels, wanted);
+    const PrintOptions of_envelope = paper_panel_options(envelope);
+    EXPECT_FALSE(of_envelope.sheet.cut_marks);
+    paper_panel_keep(envelope, of_envelope);
+    EXPECT_TRUE(paper_panel_options(labels).sheet.cut_marks);
+    paper_panel_keep(labels, {});
 }
 
 TEST_F(PrintDialogs, ProgramKeepsThePrinterThatWasAdjusted)

@@ -299,5 +299,5 @@ TEST_F(RecordPrinting, EnvelopesGoInAsTheUserChose)
         EXPECT_NEAR(name->left, right_edge - 2 - letter_height, 0.5);
         EXPECT_NEAR(name->top, 2, 0.5);
     }
-    paper_panel_keep({});
+    paper_panel_keep(label.format, {});
 }
