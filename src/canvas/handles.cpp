@@ -15,18 +15,18 @@ struct Sides {
     int x = 0, y = 0;
 };
 
-// Corners reach along the edges, so that small pictures can be taken there too.
+// Corners reach along the edges, so that small pictures can be taken there too. Inside, most of the room is for moving.
 static Sides edge_at(const RECT& box, POINT point)
 {
-    constexpr int reach_px = 2, corner_px = 10;
+    constexpr int inside_px = 2, outside_px = 5, corner_px = 10;
     const auto near_side = [](int first, int last, int at) {
-        return std::abs(at - last) <= reach_px ? 1 : std::abs(at - first) <= reach_px ? -1 : 0;
+        return at >= last - inside_px ? 1 : at <= first + inside_px ? -1 : 0;
     };
     const auto corner_side = [](int first, int last, int at) {
         return at > last - corner_px ? 1 : at < first + corner_px ? -1 : 0;
     };
     RECT reach = box;
-    InflateRect(&reach, reach_px, reach_px);
+    InflateRect(&reach, outside_px, outside_px);
     if (point.x < reach.left || point.x > reach.right || point.y < reach.top || point.y > reach.bottom)
         return {};
     const Sides near_sides = {near_side(box.left, box.right, point.x), near_side(box.top, box.bottom, point.y)};

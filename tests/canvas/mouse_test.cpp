@@ -1535,9 +1535,9 @@ TEST(Handles, EdgesOfAPicture)
     struct {
         POINT at;
         int side_x, side_y;  // 0, 0 = none
-    } cases[] = {{{179, 85}, 1, 1},  {{179, 75}, 1, 0},  {{179, 51}, 1, -1},  {{183, 70}, 0, 0},
+    } cases[] = {{{179, 85}, 1, 1},  {{179, 75}, 1, 0},  {{179, 51}, 1, -1},  {{186, 70}, 0, 0},
                  {{140, 92}, 0, 1},  {{105, 89}, -1, 1}, {{101, 52}, -1, -1}, {{99, 70}, -1, 0},
-                 {{140, 48}, 0, -1}, {{140, 70}, 0, 0},  {{182, 92}, 1, 1}};
+                 {{140, 48}, 0, -1}, {{140, 70}, 0, 0},  {{184, 94}, 1, 1}};
     for (const auto& row : cases) {
         const auto handle = canvas_find_handle(label.scene(), Selection{0}, false, row.at);
         EXPECT_EQ(handle ? handle->side_x : 0, row.side_x) << row.at.x << "," << row.at.y;
