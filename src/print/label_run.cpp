@@ -194,7 +194,10 @@ SheetPages prt_run_pages(LabelRun run, std::vector<int> sheets)
     const int sides = run.back ? 2 : 1;
     SheetPages pages = {run.format, static_cast<int>(sheets.size()) * sides, {}, sides == 2};
     pages.compose = [plan = plan_sheets(run), run = std::move(run), sheets = std::move(sheets), sides](int page) {
-        return compose(run, plan[sheets[page / sides]], page % sides == 1);
+        const int sheet = sheets[page / sides], side = page % sides;
+        PaperSide composed = compose(run, plan[sheet], side == 1);
+        composed.number = sheet * sides + side;
+        return composed;
     };
     return pages;
 }

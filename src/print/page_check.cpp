@@ -46,7 +46,7 @@ static bool is_chosen(const SheetChoice& choice, const Misfit& misfit)
                             : SheetChoice::holds(choice.labels, misfit.label);
 }
 
-static void look_through(Findings& found, const PaperSide& page, int number, const SheetChoice& choice)
+static void look_through(Findings& found, const PaperSide& page, const SheetChoice& choice)
 {
     for (const Document& sheet : page.sheets) {
         for (int label = 0; label < static_cast<int>(sheet.labels.size()); ++label)
@@ -59,7 +59,7 @@ static void look_through(Findings& found, const PaperSide& page, int number, con
     for (const Misfit& misfit : page.misfits) {
         if (!is_chosen(choice, misfit))
             continue;
-        add_line(found, misfit.lack, describe(misfit, number));
+        add_line(found, misfit.lack, describe(misfit, page.number));
         const std::pair place = {misfit.label, misfit.part};
         if (misfit.lack == Lack::room && std::ranges::find(cut_places, place) == cut_places.end())
             cut_places.push_back(place);
@@ -106,10 +106,10 @@ static std::string describe(const Findings& found)
     return text;
 }
 
-std::string prt_misfit_text(const PaperSide& page, int number)
+std::string prt_misfit_text(const PaperSide& page)
 {
     Findings found;
-    look_through(found, page, number, {});
+    look_through(found, page, {});
     std::string text = describe(found);
     for (size_t end; (end = text.find('\n')) != std::string::npos;)
         text.replace(end, text.find_first_not_of('\n', end) - end, text[end - 1] == ':' ? " " : "; ");
@@ -136,7 +136,7 @@ static std::optional<Findings> look_through(HWND owner, const SheetPages& pages,
     for (int page = 0; page < pages.count; ++page) {
         if (!work.go_on(page, pages.count))
             return std::nullopt;
-        look_through(found, pages.compose(page), page, choice.on_page(page));
+        look_through(found, pages.compose(page), choice.on_page(page));
     }
     return found;
 }
@@ -172,7 +172,7 @@ std::vector<std::string> prt_files_gone_since(const std::vector<std::string>& mi
                                               const SheetChoice& choice)
 {
     Findings found;
-    look_through(found, page, 0, choice);
+    look_through(found, page, choice);
     std::vector<std::string> gone = std::move(found.lines[Lack::file]);
     std::erase_if(gone, [&](const std::string& file) { return std::ranges::count(missed, file) > 0; });
     return gone;

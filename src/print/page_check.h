@@ -12,8 +12,8 @@
 // "Trotzdem drucken?" Enter alone prints nothing: it may have been pressed twice.
 bool prt_prints_anyway(HWND owner, const std::string& warning);
 
-// Of one page (from 0), in a line; empty = all is there
-std::string prt_misfit_text(const PaperSide& page, int number);
+// In a line; empty = all is there
+std::string prt_misfit_text(const PaperSide& page);
 
 // Looks through all pages that are to be printed. One question names all that would be missing; before the user decides
 // he can say where lost files are. Gives those that he does without; nothing when he does not want to print.

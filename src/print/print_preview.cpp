@@ -53,7 +53,7 @@ static void show_page(HWND dialog, Preview& preview, int number)
     ui_set_text(dialog, id_page,
                 fill_in(txt::seite_prozent_d_von_prozent_d,
                         {std::to_string(preview.number + 1), std::to_string(preview.pages.count)}));
-    const std::string misfits = prt_misfit_text(preview.page, preview.number);
+    const std::string misfits = prt_misfit_text(preview.page);
     ui_set_text(dialog, id_misfits, misfits);
     ui_show(dialog, id_misfits, !misfits.empty());
     InvalidateRect(dialog, nullptr, TRUE);  // also beside the misfits, which come and go

@@ -133,6 +133,7 @@ SheetPages prt_document_pages(const Document& document, const std::string& descr
     return {document.format, prt_count_pages(document), [=](int page) {
                 PaperSide side = {{prt_compose_page(document, page)}, description};
                 side.misfits = find_misfits(side.sheets.front(), first);
+                side.number = page;
                 prt_complete_page(side);
                 return side;
             }};

@@ -13,6 +13,7 @@ struct PaperSide {
     std::string description = {};  // the line in the margin; empty = none
     bool is_back = false;          // its labels lie behind those of the front
     std::vector<Misfit> misfits = {};
+    int number = 0;  // in its whole job, from 0; only some of its pages may be printed
 };
 
 // Each page ends with it: pictures come in whose folder the user has named since their label was read, and those that

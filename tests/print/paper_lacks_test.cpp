@@ -7,7 +7,9 @@
 #include "element_engines.h"
 #include "picture/picture_element.h"
 #include "picture/shapes.h"
+#include "print/label_run.h"
 #include "print/print_run.h"
+#include "print/run_files.h"
 #include "program.h"
 #include "render/element_engines.h"
 #include "sample_sheet.h"
@@ -29,6 +31,21 @@ TEST(PaperLacks, WhatThePrinterDoesNotReachIsNamedBeforePrinting)
     const SheetPages form =
         prt_look_at_paper(prt_document_pages(document, ""), [&](const PaperSide&) { return paper; });
     EXPECT_TRUE(form.compose(0).misfits.empty()) << "its texts are on the paper already";
+}
+
+// By which the user prints them again
+TEST(PaperLacks, SheetsThatArePrintedInPartsKeepTheirNumbers)
+{
+    Answers user;
+    Document document = doc_new_on_format(single_sheet(210, 297, DMPAPER_A4), 1);
+    document.elements() = {text_at(2, 50, "links")};
+    LabelRun run;
+    run.format = document.format;
+    run.copies = {3};
+    run.front = [&](int) { return prt_run_design(document, "", document.elements(), 0); };
+    user.buttons = {IDCANCEL};
+    EXPECT_FALSE(prt_print_pages(nullptr, prt_run_pages(run, {2}), *prt_open_printer("Laserdrucker"), {}));
+    EXPECT_NE(user.last().find("\nSeite 3, Nr. 1: links\n"), std::string::npos) << user.last();
 }
 
 TEST(PaperLacks, OnlyPicturesThatLoseInkAreTooNearToTheEdge)

@@ -663,6 +663,7 @@ TEST_F(PrintDialogs, PreviewPagesThroughTheSheets)
     const SheetPages pages = {document.format, 3, [&](int page) {
                                   composed.push_back(page);
                                   PaperSide side = {{document}};
+                                  side.number = page;
                                   if (page == 1)
                                       side.misfits = {{.label = 4, .element = "Ottilie", .missing_mm = 2.5}};
                                   return side;
