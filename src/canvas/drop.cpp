@@ -7,10 +7,10 @@
 #include "canvas/canvas_state.h"
 #include "canvas/label_change.h"
 #include "canvas/mouse.h"
+#include "canvas/new_element.h"
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
 #include "geometry/element_size.h"
-#include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/seen_place.h"
@@ -67,7 +67,7 @@ void canvas_put_below(const Elements& elements)
     const Selection all = canvas_all_elements();
     LabelPoint place = {INT_MAX, 0};
     if (all.empty()) {
-        const POINT first = geo_get_first_line({document, geo_unit_view(document, g_open.view.orientation)});
+        const POINT first = canvas_first_line(geo_unit_view(document, g_open.view.orientation));
         place = {first.x, first.y};
     }
     for (const int index : all) {

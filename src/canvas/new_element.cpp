@@ -25,7 +25,9 @@
 #include "geometry/overhang.h"
 #include "geometry/run_together.h"
 #include "geometry/seen_place.h"
+#include "overlays/guide_marks.h"
 #include "strings_main.h"
+#include "support/measure.h"
 #include "support/message.h"
 #include "text/new_text.h"
 
@@ -175,6 +177,17 @@ std::optional<int> canvas_typed_text()
     return is_typed ? std::optional(g_open.current_element) : std::nullopt;
 }
 
+POINT canvas_first_line(const View& view)
+{
+    const int width = view.shown_width_px(), height = view.shown_height_px();
+    if (view.shape_code == shape_ring)
+        return {width / 5, height / 6};  // above the hole
+    if (view.is_round())
+        return {width / 8, height / 4};  // a disc has no corners
+    const RECT front = ovl_get_front({g_open.document, view});
+    return {front.left + width_of(front) / 10, front.top + height_of(front) / 10};  // few printers reach the edges
+}
+
 LabelPoint canvas_first_place()
 {
     const Document& document = g_open.document;
@@ -182,8 +195,8 @@ LabelPoint canvas_first_place()
     const RECT room = geo_get_room_for_new(document, units);
     if (document.work_area().defined)
         return {room.left, room.top};
-    const POINT front = geo_get_front({document, units});
-    return {std::max(room.left, front.x) + 1, std::max(room.top, front.y) + 1};
+    const RECT front = ovl_get_front({document, units});
+    return {std::max(room.left, front.left) + 1, std::max(room.top, front.top) + 1};
 }
 
 bool canvas_covers_twin(const ElementRecord& element)
@@ -199,6 +212,7 @@ static void place_in_corner(const Scene& scene, ElementRecord& element)
         ElementRecord placed = element;
         placed.move_to(place);
         geo_place_rotated(scene, placed);
+        geo_bring_onto_label(scene, placed);  // it may be larger than the front
         geo_leave_cut_corner(scene, {&placed, 1});
         return placed;
     };

@@ -28,5 +28,6 @@ std::optional<int> canvas_text_before(const ElementRecord& begun);  // behind wh
 void canvas_place_new_element(ElementRecord& element);
 constexpr int step_beside_twin = 10;
 bool canvas_covers_twin(const ElementRecord& element);
-LabelPoint canvas_free_place(SIZE size);  // where one of that size would go: for several together
-LabelPoint canvas_first_place();          // the corner as it is seen, for several; see geo_leave_cut_corner
+LabelPoint canvas_free_place(SIZE size);    // where one of that size would go: for several together
+POINT canvas_first_line(const View& view);  // where the first text begins when nobody has clicked, as it is seen
+LabelPoint canvas_first_place();            // the corner as it is seen, for several; see geo_leave_cut_corner

@@ -10,12 +10,12 @@
 #include "canvas/keyboard.h"
 #include "canvas/label_picture.h"
 #include "canvas/mouse.h"
+#include "canvas/new_element.h"
 #include "canvas/text_click.h"
 #include "canvas/text_place.h"
 #include "doc/document_operations.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
-#include "geometry/label_shape.h"
 #include "geometry/overhang.h"
 #include "geometry/selection.h"
 #include "picture/shapes.h"
@@ -129,7 +129,7 @@ static void type_over_selection(char letter)
 void canvas_begin_text_of_empty_label()
 {
     if (!g_canvas.filling_in && !g_canvas.tool.is_armed() && g_open.document.elements().empty())
-        canvas_begin_text(geo_get_first_line(g_open.scene()));
+        canvas_begin_text(canvas_first_line(g_open.view));
 }
 
 void canvas_type_character(char character)

@@ -95,38 +95,6 @@ SIZE geo_get_room_along(const Document& document, int angle)
     return angle % 180 == 0 ? SIZE{width_of(room), height_of(room)} : SIZE{height_of(room), width_of(room)};
 }
 
-static bool is_halved(std::span<const GuideMark> marks, GuidePlace GuidePoint::*side)
-{
-    return marks.size() == 1 && (marks[0].a.*side).from == GuidePlace::middle &&
-           (marks[0].b.*side).from == GuidePlace::middle;
-}
-
-POINT geo_get_front(const Scene& scene)
-{
-    const View& view = scene.view;
-    std::span<const GuideMark> marks = fmt_marks_of_shape(view.shape_code);
-    if (marks.empty())
-        marks = fmt_product(scene.document.format.code).marks;
-    const int beside_fold = mm_to_px(3, view);
-    const bool is_upright = view.is_upright();
-    if (is_halved(marks, is_upright ? &GuidePoint::y : &GuidePoint::x))
-        return {0, view.shown_height_px() / 2 + beside_fold};
-    if (is_halved(marks, is_upright ? &GuidePoint::x : &GuidePoint::y))
-        return {view.shown_width_px() / 2 + beside_fold, 0};
-    return {};
-}
-
-POINT geo_get_first_line(const Scene& scene)
-{
-    const int width = scene.view.shown_width_px(), height = scene.view.shown_height_px();
-    if (scene.view.shape_code == shape_ring)
-        return {width / 5, height / 6};  // above the hole
-    if (scene.view.is_round())
-        return {width / 8, height / 4};  // a disc has no corners
-    const POINT front = geo_get_front(scene);
-    return {front.x + width / 10, front.y + height / 10};
-}
-
 // The label without what lies beyond its edge; none for rectangles
 static UniqueRegion label_itself(const Scene& units)
 {

@@ -23,12 +23,6 @@ UniqueRegion geo_get_region_of_label(const Scene& units);
 RECT geo_get_room_for_new(const Document& document, const View& units);
 SIZE geo_get_room_along(const Document& document, int angle);  // the same along and across what lies at that angle
 
-// Where the front of a card that is folded in its middle begins, as it is seen; pixels of the view. Above the fold, or
-// left of it, is its back, where the letters of a standing card are on their heads. {0, 0}: no such fold
-POINT geo_get_front(const Scene& scene);
-// Where the first line of a label begins when nobody has clicked; few printers reach the edges of a sheet.
-POINT geo_get_first_line(const Scene& scene);
-
 // New elements begin in the upper left corner of that. Where that is cut away they move together towards the middle,
 // until the box round them lies on the label and beside its hole.
 void geo_leave_cut_corner(const Scene& scene, std::span<ElementRecord> elements);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <span>
+#include <utility>
 #include <vector>
 
 #include "formats/product.h"
@@ -137,14 +138,60 @@ void draw_marks(HDC dc, const GuideFrame& frame, std::span<const GuideMark> mark
             draw_mark(dc, frame, mark);
 }
 
-}  // namespace
-
-void draw_guide_marks(HDC dc, const Scene& scene, bool below_elements)
+GuideFrame frame_of_label(const Scene& scene)
 {
     const SheetFormat& format = scene.document.format;
     GuideFrame frame = {scene.view};
     if (scene.document.current_part < 0)  // parts are not enlarged
         frame.margin_x_mm = format.surface_margin_x / 2, frame.margin_y_mm = format.surface_margin_y / 2;
+    return frame;
+}
+
+struct Stretch {
+    LONG from = 0, to = 0;
+    LONG length() const { return to - from; }
+};
+
+Stretch largest_panel(LONG extent, std::vector<Stretch> dividers)
+{
+    std::ranges::sort(dividers, {}, &Stretch::from);
+    dividers.push_back({extent, extent});
+    Stretch largest, panel;
+    for (const Stretch& divider : dividers) {
+        panel.to = divider.from;
+        if (10 * panel.length() > 9 * largest.length())  // a fold lies nearly in the middle
+            largest = panel;
+        panel.from = std::max(panel.from, divider.to);
+    }
+    return largest;
+}
+
+}  // namespace
+
+RECT ovl_get_front(const Scene& scene)
+{
+    const GuideFrame frame = frame_of_label(scene);
+    const int width = scene.view.shown_width_px(), height = scene.view.shown_height_px(), beside = frame.length(2);
+    std::vector<Stretch> columns, rows;
+    for (const auto marks : {fmt_marks_of_shape(scene.view.shape_code), fmt_product(scene.document.format.code).marks})
+        for (const GuideMark& mark : marks) {
+            if (mark.shape != GuideMark::line && mark.shape != GuideMark::ellipse)
+                continue;
+            const RECT box = shown_box(frame, corners(frame, mark));
+            const double part_of_width = 1.0 * width_of(box) / width, part_of_height = 1.0 * height_of(box) / height;
+            if (part_of_width < 0.2 && part_of_height > 0.4)
+                columns.push_back({box.left - beside, box.right + beside});
+            if (part_of_height < 0.2 && part_of_width > 0.4)
+                rows.push_back({box.top - beside, box.bottom + beside});
+        }
+    const Stretch column = largest_panel(width, std::move(columns)), row = largest_panel(height, std::move(rows));
+    return {column.from, row.from, column.to, row.to};
+}
+
+void draw_guide_marks(HDC dc, const Scene& scene, bool below_elements)
+{
+    const SheetFormat& format = scene.document.format;
+    const GuideFrame frame = frame_of_label(scene);
     const Layer layer = below_elements ? Layer::below_elements : Layer::above_elements;
     const std::span<const GuideMark> of_shape = fmt_marks_of_shape(scene.view.shape_code),
                                      of_sheet = fmt_product(format.code).marks;

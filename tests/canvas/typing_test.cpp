@@ -123,6 +123,32 @@ TEST_P(TypedText, BeginsOnTheFrontOfAFoldedCard)
     }
 }
 
+TEST_P(TypedText, BeginsBetweenTheFoldsAndTheHoleOfASpine)
+{
+    SheetFormat& format = g_open.document.format;
+    const struct {
+        int16_t shape_code;
+        double width, height;
+        RECT panel_mm;
+    } spines[] = {{36, 192, 61.5, {30, 0, 181, 62}}, {28, 61.5, 285, {0, 34, 62, 202}}};
+    for (const auto& spine : spines) {
+        surface.elements().clear();
+        format.shape_code = spine.shape_code;
+        format.label_width = spine.width, format.label_height = spine.height;
+        geo_apply_label_size(g_open.document, g_open.view);
+        const auto px = [](LONG mm) { return static_cast<LONG>(mm_to_units(mm) / g_open.view.zoom); };
+        const RECT& mm = spine.panel_mm;
+        const RECT panel = geo_orient_rect(g_open.view, {px(mm.left), px(mm.top), px(mm.right), px(mm.bottom)});
+        type("Akte");
+        ASSERT_EQ(surface.elements().size(), 1u);
+        const RECT text = surface.box(0);
+        RECT common;
+        IntersectRect(&common, &panel, &text);
+        EXPECT_TRUE(EqualRect(&common, &text)) << text.left << ' ' << text.top;
+        canvas_set_tool(ToolMode::select);
+    }
+}
+
 TEST_P(TypedText, BeginsAboveTheHoleOfADisc)
 {
     SheetFormat& format = g_open.document.format;
