@@ -3,6 +3,7 @@
 #include <commctrl.h>
 
 #include <algorithm>
+#include <set>
 
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
@@ -139,12 +140,24 @@ void search(HWND page)
         ui_message(page, txt::nichts_gefunden, txt::suche);
 }
 
+// Copies of the same labels may lie in an archive, and there is no way back.
+bool may_change_all(HWND page, const std::vector<FileListEntry>& files)
+{
+    std::set<std::string> names;
+    for (const FileListEntry& file : files)
+        names.insert(file.folder);
+    const std::string list = ui_list_names({names.begin(), names.end()});
+    return names.size() < 2 ||
+           ui_may_be_lost(page, fill_in(txt::in_mehreren_ordnern_aendern, {list}), txt::in_datei_aendern);
+}
+
 void change(HWND page)
 {
     if (files_of(page).entries.empty())
         return;
     const std::vector<FileListEntry> marked = file_some_selected(files_of(page));
-    if (marked.empty() || !ui_read_text(page, id_replace_from) || !ui_read_text(page, id_replace_to))
+    if (marked.empty() || !ui_read_text(page, id_replace_from) || !ui_read_text(page, id_replace_to) ||
+        !may_change_all(page, marked))
         return;
 
     TextReplacement replacement = typed(page);

@@ -44,17 +44,16 @@ struct CopyDialog {
     bool is_copied = true;  // all that was chosen
 };
 
-static void list_files(HWND dialog, bool in_any_kind = true)
+static void list_files(HWND dialog)
 {
     auto& state = dialog_record<CopyDialog>(dialog);
     ui_set_text(dialog, id_folder, state.folder);
     ui_set_text(dialog, id_copy_text, state.text);
-    HWND kinds = GetDlgItem(dialog, id_kind);
     const auto find = [&](const std::string& extension) {
         return state.text.empty() ? file_names_in_folder(state.folder, extension)
                                   : file_walk_folder(state.folder, extension, {.text = state.text});
     };
-    file_show_results(state.found, in_any_kind ? file_find_in_any_kind(kinds, find) : find(chosen_extension(kinds)));
+    file_show_results(state.found, file_find_in_chosen_kinds(GetDlgItem(dialog, id_kind), kinds, find));
 }
 
 // False: the user did not wait for it.
@@ -110,7 +109,7 @@ static void set_up_list(ResultList& list, HWND window)
 static void set_up(HWND dialog)
 {
     auto& state = dialog_record<CopyDialog>(dialog);
-    offer_label_file_kinds(GetDlgItem(dialog, id_kind), kinds, &LabelFileKind::short_title);
+    file_offer_all_kinds(GetDlgItem(dialog, id_kind), kinds, &LabelFileKind::short_title);
     set_up_list(state.found, GetDlgItem(dialog, id_found));
     set_up_list(state.chosen, GetDlgItem(dialog, id_chosen));
     show_chosen_size(dialog);
@@ -220,7 +219,7 @@ static void on_command(HWND dialog, int control, int notice)
         return choose_folder(dialog, folders.data);
     case id_kind:
         if (notice == CBN_SELCHANGE)
-            list_files(dialog, false);
+            list_files(dialog);
         return;
     case id_filter:
         if (const auto text = prt_show_search_dialog(dialog, state.text)) {

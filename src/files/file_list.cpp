@@ -6,7 +6,6 @@
 
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
-#include "doc/label_file_kinds.h"
 #include "doc/named_files.h"
 #include "files/copy_files.h"
 #include "formats/own_formats.h"
@@ -17,6 +16,8 @@
 #include "support/text.h"
 #include "ui/list_rows.h"
 #include "ui/long_work.h"
+
+constexpr int all_kinds = -1;
 
 static int category_of(const LabelFile& file)
 {
@@ -122,17 +123,19 @@ std::vector<FileListEntry> file_walk_folder(const std::string& folder, const std
     return files;
 }
 
-std::vector<FileListEntry> file_find_in_any_kind(HWND kinds, const FindFiles& find)
+void file_offer_all_kinds(HWND list, std::span<const int> kinds, int LabelFileKind::*title)
+{
+    ui_add_row(list, ui_string(txt::alle_arten_von_dateien), all_kinds);
+    offer_label_file_kinds(list, kinds, title);
+}
+
+std::vector<FileListEntry> file_find_in_chosen_kinds(HWND list, std::span<const int> kinds, const FindFiles& find)
 {
     LongWork work(GetActiveWindow(), txt::suche_in_dateien, txt::suche_abgebrochen);
-    std::vector<FileListEntry> files = find(chosen_extension(kinds));
-    const LRESULT chosen = ui_chosen_row(kinds), count = SendMessageA(kinds, CB_GETCOUNT, 0, 0);
-    for (LRESULT kind = 0; kind < count && files.empty() && work.go_on(); ++kind)
-        if (kind != chosen) {
-            ui_choose_row(kinds, kind);
-            files = find(chosen_extension(kinds));
-        }
-    if (files.empty())
-        ui_choose_row(kinds, chosen);
+    const int chosen = ui_chosen_number(list).value_or(all_kinds);
+    std::vector<FileListEntry> files;
+    for (const int kind : kinds)
+        if ((chosen == all_kinds || chosen == kind) && work.go_on())
+            std::ranges::move(find(label_file_kinds[kind].extension), std::back_inserter(files));
     return files;
 }

@@ -4,9 +4,11 @@
 #include <cstdint>
 #include <functional>
 #include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
+#include "doc/label_file_kinds.h"
 #include "formats/sheet_format.h"
 #include "support/paths.h"
 
@@ -43,7 +45,7 @@ bool file_shows_text(const ElementRecord& element, const FileFilter& filter);  /
 std::vector<FileListEntry> file_walk_folder(const std::string& folder, const std::string& extension,
                                             const FileFilter& filter = {});
 
-// Nobody needs to know in which kind of file a label lies: where the kind chosen in the list has none, the first one
-// that has some becomes the chosen one.
+// Nobody needs to know in which kind of file a label lies: the list offers all kinds together first.
+void file_offer_all_kinds(HWND list, std::span<const int> kinds, int LabelFileKind::*title);
 using FindFiles = std::function<std::vector<FileListEntry>(const std::string& extension)>;
-std::vector<FileListEntry> file_find_in_any_kind(HWND kinds, const FindFiles& find);
+std::vector<FileListEntry> file_find_in_chosen_kinds(HWND list, std::span<const int> kinds, const FindFiles& find);

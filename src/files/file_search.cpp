@@ -118,10 +118,10 @@ static void search(HWND dialog, const std::string& text)
         filter.format = &record.format;
     else
         filter.category = categories[chosen(dialog, id_category)].category;
-    show_found(dialog,
-               file_find_in_any_kind(GetDlgItem(dialog, id_file_search_kind), [&](const std::string& extension) {
-                   return file_walk_folder(record.folder, extension, filter);
-               }));
+    show_found(dialog, file_find_in_chosen_kinds(GetDlgItem(dialog, id_file_search_kind), kinds,
+                                                 [&](const std::string& extension) {
+                                                     return file_walk_folder(record.folder, extension, filter);
+                                                 }));
     if (record.results.entries.empty())  // perhaps elsewhere
         ui_message(dialog, ui_string(txt::nichts_gefunden) + "\n\n" +
                                ui_string(txt::durchsucht_wurde_in_diesem_ordner) + "\n" + record.folder);
@@ -256,7 +256,7 @@ static void set_up(HWND dialog)
     auto& record = dialog_record<FileSearch>(dialog);
     record.toolbar = ui_add_toolbar(dialog, MAKEINTRESOURCEA(408), txt::verzeichnis_waehlen_datei_oeffnen, buttons);
     ui_set_text(dialog, id_file_search_folder, record.folder);
-    offer_label_file_kinds(GetDlgItem(dialog, id_file_search_kind), kinds, &LabelFileKind::title);
+    file_offer_all_kinds(GetDlgItem(dialog, id_file_search_kind), kinds, &LabelFileKind::title);
     for (const auto& category : categories)
         add_to_list(dialog, id_category, category.title);
     ui_choose_row(GetDlgItem(dialog, id_category), 0);

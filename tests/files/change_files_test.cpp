@@ -340,6 +340,31 @@ TEST_F(StoredFiles, SheetOffersPartsOfTextsWhenNoWholeOneIsFound)
     EXPECT_EQ("Familie Maier|", texts_in(path));
 }
 
+TEST_F(StoredFiles, SheetAsksBeforeItChangesThoseOfAnArchiveToo)
+{
+    create_folders(join_path(folders.data, "Archiv"));
+    const std::string path = store("Haus.ds1", {"Rathaus"}), old = store("Archiv\\Haus.ds1", {"Rathaus"});
+    answers.questions = {Answer::no, Answer::yes};
+    UiScript user({[&](HWND sheet) {
+                       HWND page = shown_page(sheet);
+                       if (page == sheet)
+                           return false;
+                       SetDlgItemTextA(page, 100, "Rathaus");
+                       SetDlgItemTextA(page, 101, "Schule");
+                       for (const int button : {300, 400, 500})
+                           press(page, button);
+                       return true;
+                   },
+                   [&](HWND sheet) {
+                       EXPECT_NE(answers.last().find("\\Archiv"), std::string::npos) << answers.last();
+                       EXPECT_EQ("Rathaus|Rathaus|", texts_in(path) + texts_in(old));
+                       return press(shown_page(sheet), 500), true;
+                   },
+                   press_button(IDCANCEL)});
+    doc_show_change_element_sheet(nullptr, 1);
+    EXPECT_EQ("Schule|Schule|", texts_in(path) + texts_in(old));
+}
+
 TEST_F(StoredFiles, SheetOffersToChangeTypedYearsOnlyWhenNoYearElementIsLeft)
 {
     const std::string path = join_path(folders.data, "Wein.ds");

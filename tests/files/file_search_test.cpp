@@ -71,30 +71,32 @@ TEST(FileSearch, GoesOnInTheFolderThatTheUserHasChosen)
     EXPECT_TRUE(answers.told.empty());
 }
 
-TEST(FileSearch, FindsALabelWhateverKindOfFileItLiesIn)
+TEST(FileSearch, FindsLabelsInAllKindsOfFilesOrInTheChosenOne)
 {
     constexpr int text = 1182, search = 200, results = 1172, kind = 1185;
     const TestFolder folder;
     const Answers answers;
-    write_label_file(join_path(folders.data, "Oma.ds1"), label_document({"Oma"}));
-    write_label_file(join_path(folders.data, "Tanten.ds"), label_document({"Tante Gerda"}));
-    const auto look_for = [](const char* name) {
-        return [=](HWND dialog) {
-            SetDlgItemTextA(dialog, text, name);
-            return press(dialog, search), true;
-        };
+    write_label_file(join_path(folders.data, "Oma.ds1"), label_document({"Feier"}));
+    write_label_file(join_path(folders.data, "Tanten.ds"), label_document({"Feier", "Tante Gerda"}));
+    const auto shown = [](HWND dialog) {
+        HWND list = GetDlgItem(dialog, results);
+        return list_text(list, 0, 0) + "|" + list_text(list, 1, 0);
     };
-    const auto shows = [](HWND dialog, const char* file, int chosen_kind) {
-        EXPECT_EQ(list_text(GetDlgItem(dialog, results), 0, 0), file);
-        EXPECT_EQ(SendDlgItemMessageA(dialog, kind, CB_GETCURSEL, 0, 0), chosen_kind);
-    };
-    const UiScript user({look_for("gerda"),
-                         [&](HWND dialog) { return shows(dialog, "Tanten.ds", 1), look_for("oma")(dialog); },
-                         [&](HWND dialog) { return shows(dialog, "Oma.ds1", 0), look_for("Opa")(dialog); },
-                         [&](HWND dialog) { return shows(dialog, "", 0), press(dialog, IDCANCEL), true; }});
+    const UiScript user({[](HWND dialog) {
+                             SetDlgItemTextA(dialog, text, "feier");
+                             return press(dialog, search), true;
+                         },
+                         [&](HWND dialog) {
+                             EXPECT_EQ(shown(dialog), "Oma.ds1|Tanten.ds");
+                             SendDlgItemMessageA(dialog, kind, CB_SETCURSEL, 2, 0);
+                             return press(dialog, search), true;
+                         },
+                         [&](HWND dialog) {
+                             EXPECT_EQ(shown(dialog), "Tanten.ds|");
+                             return press(dialog, IDCANCEL), true;
+                         }});
     file_show_search_dialog(nullptr);
     EXPECT_TRUE(user.finished());
-    EXPECT_EQ(answers.told.size(), 1u) << "only of the last one";
 }
 
 TEST(FileSearch, LooksForLabelsWhereTheirFolderHasBeenMoved)
@@ -149,7 +151,7 @@ TEST(FileSearch, ChangesNoLabelThatAColleagueHasPutInThePlaceOfTheMarkedOne)
 TEST(FileSearch, PrintsAllLabelsThatWereGivenANumber)
 {
     constexpr int text = 1182, search = 200, results = 1172, show_labels = 201, labels = 101, copies = 1192,
-                  print = 1002, count = 100, kind = 1185;
+                  print = 1002, count = 100;
     const TestFolder folder;
     const Answers answers;
     write_label_file(join_path(folders.data, "Umzug.ds"), label_document({"Bad 1", "Bad 2", "Bad 3"}));
@@ -168,7 +170,6 @@ TEST(FileSearch, PrintsAllLabelsThatWereGivenANumber)
     };
     std::vector<int> printed;
     const UiScript user({[](HWND dialog) {
-                             SendDlgItemMessageA(dialog, kind, CB_SETCURSEL, 1, 0);
                              SetDlgItemTextA(dialog, text, "Bad");
                              return press(dialog, search), true;
                          },
@@ -186,7 +187,7 @@ TEST(FileSearch, PrintsAllLabelsThatWereGivenANumber)
 
 TEST(FileSearch, AClickOnANumberMeansThatLabelAlone)
 {
-    constexpr int text = 1182, search = 200, show_labels = 201, labels = 101, mark_all = 1200, kind = 1185;
+    constexpr int text = 1182, search = 200, show_labels = 201, labels = 101, mark_all = 1200;
     const TestFolder folder;
     const Answers answers;
     write_label_file(join_path(folders.data, "Umzug.ds"), label_document({"Bad 1", "Bad 2", "Bad 3"}));
@@ -200,7 +201,6 @@ TEST(FileSearch, AClickOnANumberMeansThatLabelAlone)
         return CKTBLGetSelectedRows(grid);
     };
     const UiScript user({[](HWND dialog) {
-                             SendDlgItemMessageA(dialog, kind, CB_SETCURSEL, 1, 0);
                              SetDlgItemTextA(dialog, text, "Bad");
                              return press(dialog, search), true;
                          },
