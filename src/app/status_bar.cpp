@@ -177,8 +177,8 @@ static void paint(HWND window)
         app_status_texts(g_open.scene(), g_open.selection, g_open.current_element, typing, printer_offset);
     if (moved_to)
         show_place(texts, *moved_to, printer_offset);
-    if (view_hides_other_labels())
-        texts[panel_format] += " – " + ui_string(txt::anderer_text_auf_dem_naechsten);
+    if (const std::string way = view_way_to_other_labels(); !way.empty())
+        texts[panel_format] += " – " + way;
     int first = panel_font;
     if (!moved_to && (g_canvas.tool.is_armed() || g_canvas.at_edge || !shows_place)) {
         RECT panel = {places[panel_font].left, 1, places[panel_angle].right, area.bottom - 4};

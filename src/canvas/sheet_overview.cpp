@@ -169,9 +169,15 @@ bool view_work_on_sheet()
 
 static int place_count() { return static_cast<int>(g_open.document.labels.size() + g_open.document.parts.size()); }
 
-bool view_hides_other_labels()
+std::string view_way_to_other_labels()
 {
-    return !g_open.sheet_view && place_count() > 1 && doc_any_elements(g_open.document) && !is_design_for_records();
+    const Document& document = g_open.document;
+    if (document.elements().empty() || is_design_for_records())
+        return "";
+    if (!g_open.sheet_view)
+        return place_count() > 1 ? ui_string(txt::anderer_text_auf_dem_naechsten) : "";
+    const bool can_copy = document.labels.size() > 1 && document.current_part < 0;
+    return can_copy ? ui_string(txt::text_und_grafiken_auf_einen_oder) + ": " + ui_string(txt::taste_strg) + "+K" : "";
 }
 
 void view_choose_next_label(int step)

@@ -688,15 +688,17 @@ TEST_F(MainWindow, CopiesOnOtherLabelsMakeItASheet)
     EXPECT_TRUE(g_open.sheet_view);
 }
 
-TEST_F(MainWindow, TheWayToTheOtherLabelsIsShownUntilTheyAreSeen)
+TEST_F(MainWindow, TheWayToTheOtherLabelsIsShown)
 {
-    EXPECT_FALSE(view_hides_other_labels()) << "nothing is written yet";
+    EXPECT_EQ("", view_way_to_other_labels()) << "nothing is written yet";
     add_text("Tante Gerda");
-    EXPECT_TRUE(view_hides_other_labels());
+    EXPECT_TRUE(view_way_to_other_labels().ends_with("Strg+Bild ab"));
     answers.questions = {Answer::yes};
     view_choose_next_label(1);
     EXPECT_EQ(1, g_open.document.current_label);
-    EXPECT_FALSE(view_hides_other_labels());
+    EXPECT_EQ("", view_way_to_other_labels());
+    view_choose_next_label(-1);
+    EXPECT_TRUE(view_way_to_other_labels().ends_with("kopieren: Strg+K"));
 }
 
 TEST_F(MainWindow, APictureOfTheLabelReplacesAFileOnlyIfWanted)
