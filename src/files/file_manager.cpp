@@ -70,13 +70,28 @@ static std::vector<FileListEntry> files_of_kind(const FileManager& manager, int 
     return files;
 }
 
+// Who looks for a label on one page sees that the folder has others.
+static void show_counts(HWND page, const FileManager& manager)
+{
+    for (int kind = 0; kind < managed_kind_count; ++kind) {
+        const size_t count = files_of_kind(manager, kind).size();
+        std::string title = ui_string(label_file_kinds[kind].title) + (count ? ": " + std::to_string(count) : "");
+        TCITEMA tab = {};
+        tab.mask = TCIF_TEXT;
+        tab.pszText = title.data();
+        SendMessageA(PropSheet_GetTabControl(GetParent(page)), TCM_SETITEMA, kind, reinterpret_cast<LPARAM>(&tab));
+    }
+}
+
 static void list_files(HWND page, int kind)
 {
     auto& manager = dialog_record<FileManager>(page);
     file_show_results(manager.files[kind], files_of_kind(manager, kind));
     ui_set_text(page, id_manager_data_folder, shown_path(manager.folder_path()));
-    if (!manager.saves)
+    if (!manager.saves) {
         file_show_preview(GetDlgItem(page, id_manager_preview), "");
+        show_counts(page, manager);
+    }
 }
 
 static void show_folders(HWND page, int kind)

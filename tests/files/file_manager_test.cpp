@@ -559,9 +559,17 @@ TEST_F(FileManagement, AFolderShowsItsLabelsWhateverTheirKind)
         HWND tree = GetDlgItem(shown_page(sheet), id_folders);
         return TreeView_SelectItem(tree, TreeView_GetChild(tree, TreeView_GetRoot(tree))) != FALSE;
     };
-    UiScript user({choose_folder, press_with_row(0, id_manager_open)});
+    char title[80] = "";
+    const auto read_title = [&](HWND sheet) {
+        TCITEMA tab = {};
+        tab.mask = TCIF_TEXT;
+        tab.pszText = title, tab.cchTextMax = sizeof title;
+        return SendMessageA(PropSheet_GetTabControl(sheet), TCM_GETITEMA, kind_sheet, reinterpret_cast<LPARAM>(&tab));
+    };
+    UiScript user({choose_folder, read_title, press_with_row(0, id_manager_open)});
     file_open_manager(nullptr, kind_label);
     EXPECT_EQ(g_open.path, path);
+    EXPECT_EQ(title, ui_string(txt::standard_bogen_ds) + ": 1");
 }
 
 static UiScript::Step save_all_as(const char* name)
