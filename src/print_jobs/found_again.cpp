@@ -6,8 +6,7 @@
 #include <functional>
 #include <iterator>
 #include <map>
-#include <optional>
-#include <span>
+#include <tuple>
 #include <utility>
 
 #include "database/convert_table.h"
@@ -51,12 +50,23 @@ static bool tells_them_apart(const Texts& column)
     return std::ranges::adjacent_find(column, std::not_equal_to()) != column.end();
 }
 
+using Columns = std::vector<bool>;
+
+// What a record has in these alone
+static Texts only_in(const Columns& columns, Texts texts)
+{
+    for (size_t column = 0; column < texts.size(); ++column)
+        if (!columns[column])
+            texts[column] = 0;
+    return texts;
+}
+
 namespace {
 struct Search {
     std::vector<Texts> before, after;  // in the columns that both have and that do not say the same of all
     std::vector<FoundAgain> found = std::vector<FoundAgain>(before.size());
     std::vector<bool> is_taken = std::vector<bool>(after.size() + 1);
-    std::map<std::pair<size_t, uint32_t>, std::vector<int>> having = {};  // a text in a column, of those left
+    std::map<Columns, bool> telling = {};  // see are_telling
 
     void take(int i, int record, bool is_changed)
     {
@@ -68,40 +78,87 @@ struct Search {
 
 static int count_told(const Texts& texts) { return static_cast<int>(texts.size() - std::ranges::count(texts, 0u)); }
 
-// A record that has at least so many texts of the one before
-static std::optional<int> find_alike(const Search& search, int i, int least)
+// Whether hardly anybody has the same in all of these columns as somebody else. All of one course share its title, time
+// and room, and some of them the town as well.
+static bool are_telling(Search& search, const Columns& columns)
 {
-    const Texts& texts = search.before[i];
-    const int count = static_cast<int>(search.before.size()), last = static_cast<int>(search.after.size());
-    const int behind_same = i == 0 ? 1 : search.found[i - 1].record + 1;
-    const int before_same = i + 1 == count ? last : search.found[i + 1].record - 1;
-    const auto alike = [&](int record) {
-        if (record < 1 || record > last || search.is_taken[record])
-            return -1;
-        int common = 0;
-        for (size_t column = 0; column < texts.size(); ++column)
-            common += texts[column] != 0 && texts[column] == search.after[record - 1][column];
-        return common;
-    };
-    const int beside = alike(behind_same) < alike(before_same) ? before_same : behind_same;
-    const int needed = behind_same == before_same ? least : std::max(least, 1);  // a sole text may have been corrected
-    if (alike(beside) >= needed)
-        return beside;
-    if (2 * least <= count_told(texts))
-        return std::nullopt;
+    const auto [known, is_new] = search.telling.try_emplace(columns);
+    if (is_new) {
+        std::vector<uint32_t> sums;
+        for (const Texts& texts : search.before)
+            if (const Texts only = only_in(columns, texts); count_told(only) > 0)
+                sums.push_back(crc32(0, reinterpret_cast<const Bytef*>(only.data()),
+                                     static_cast<uInt>(only.size() * sizeof only[0])));
+        const auto count = std::ssize(sums);
+        std::ranges::sort(sums);
+        known->second = 10 * std::ssize(std::ranges::unique(sums)) < count;
+    }
+    return known->second;
+}
 
-    std::vector<std::span<const int>> sharing;  // one of its texts, the rarest first
-    for (size_t column = 0; column < texts.size(); ++column)
-        if (texts[column] != 0)
-            if (const auto records = search.having.find({column, texts[column]}); records != search.having.end())
-                sharing.push_back(records->second);
-    std::ranges::sort(sharing, {}, &std::span<const int>::size);
-    // Who has none of the rarer ones has too few of the others.
-    for (int rarer = 0; rarer + least <= std::ssize(sharing); ++rarer)
-        for (const int record : sharing[rarer])
-            if (alike(record) >= least)
-                return record;
-    return std::nullopt;
+// How many texts a record still has of the one before; 0 when strangers have as much in common
+static int count_common(Search& search, int i, int record)
+{
+    const Texts &then = search.before[i], &now = search.after[record - 1];
+    Columns common(then.size());
+    for (size_t column = 0; column < then.size(); ++column)
+        common[column] = then[column] != 0 && then[column] == now[column];
+    const int count = static_cast<int>(std::ranges::count(common, true));
+    return 5 * count >= 2 * count_told(then) && are_telling(search, common) ? count : 0;
+}
+
+// The records before, of those left, and where those are that have the same in these columns
+static std::vector<std::pair<int, int>> find_same(const Search& search, const Columns& columns)
+{
+    std::multimap<Texts, int> left;
+    for (int record = 1; record <= std::ssize(search.after); ++record)
+        if (!search.is_taken[record])
+            left.emplace(only_in(columns, search.after[record - 1]), record);
+    std::vector<std::pair<int, int>> same;
+    for (int i = 0; i < std::ssize(search.before); ++i)
+        if (search.found[i].record < 0)
+            if (const auto record = left.extract(only_in(columns, search.before[i])))
+                same.emplace_back(i, record.mapped());
+    return same;
+}
+
+// One column has changed, such as the price in a new price list: the one without which most are the same.
+static std::vector<std::pair<int, int>> find_same_but_for_one(Search& search)
+{
+    std::vector<std::pair<int, int>> most;
+    for (size_t column = 0; column < search.before.front().size(); ++column) {
+        Columns others(search.before.front().size(), true);
+        others[column] = false;
+        auto same = find_same(search, others);
+        std::erase_if(same, [&](const auto& pair) { return count_common(search, pair.first, pair.second) == 0; });
+        if (same.size() > most.size())
+            most = std::move(same);
+    }
+    return most;
+}
+
+// Several columns have changed, as when somebody has moved: those who share a text that few have, the most alike first.
+static void take_alike(Search& search)
+{
+    constexpr size_t few = 20;
+    std::map<std::pair<size_t, uint32_t>, std::vector<int>> having;  // a text in a column
+    for (int record = 1; record <= std::ssize(search.after); ++record)
+        for (size_t column = 0; column < search.after[record - 1].size(); ++column)
+            if (!search.is_taken[record] && search.after[record - 1][column] != 0)
+                having[{column, search.after[record - 1][column]}].push_back(record);
+
+    std::vector<std::tuple<int, int, int>> alike;  // how much, the record before, where it is
+    for (int i = 0; i < std::ssize(search.before); ++i)
+        for (size_t column = 0; search.found[i].record < 0 && column < search.before[i].size(); ++column)
+            if (const auto sharing = having.find({column, search.before[i][column]});
+                sharing != having.end() && sharing->second.size() <= few)
+                for (const int record : sharing->second)
+                    if (const int count = count_common(search, i, record))
+                        alike.emplace_back(-count, i, record);
+    std::ranges::sort(alike);
+    for (const auto& [count, i, record] : alike)
+        if (search.found[i].record < 0 && !search.is_taken[record])
+            search.take(i, record, true);
 }
 
 std::vector<FoundAgain> prt_find_again(const TableFingerprint& then, const TableFingerprint& now)
@@ -112,22 +169,14 @@ std::vector<FoundAgain> prt_find_again(const TableFingerprint& then, const Table
                (tells_them_apart(column_of(then, field)) || tells_them_apart(column_of(now, field)));
     });
     Search search = {in_columns(common, then), in_columns(common, now)};
-    const int count = static_cast<int>(search.before.size());
+    if (search.before.empty())
+        return {};
+    for (const auto& [i, record] : find_same(search, Columns(common.size(), true)))
+        search.take(i, record, false);
+    for (auto same = find_same_but_for_one(search); !same.empty(); same = find_same_but_for_one(search))
+        for (const auto& [i, record] : same)
+            search.take(i, record, true);
 
-    std::multimap<Texts, int> left;
-    for (const Texts& texts : search.after)
-        left.emplace(texts, static_cast<int>(left.size()) + 1);
-    for (int i = 0; i < count; ++i)
-        if (const auto same = left.extract(search.before[i]))
-            search.take(i, same.mapped(), false);
-
-    for (const auto& [texts, record] : left)
-        for (size_t column = 0; column < texts.size(); ++column)
-            search.having[{column, texts[column]}].push_back(record);
-    for (int least = static_cast<int>(common.size()); least >= 0; --least)  // the most alike first
-        for (int i = 0; i < count; ++i)
-            if (search.found[i].record < 0 && 2 * (least + 1) > count_told(search.before[i]))
-                if (const auto alike = find_alike(search, i, least))
-                    search.take(i, *alike, true);
+    take_alike(search);
     return search.found;
 }

@@ -17,5 +17,5 @@ struct FoundAgain {
     bool is_changed = false;
 };
 // Where each record of a table is in what the table has become: sorted, with others between them, other columns. A
-// changed one is the same while at least half of what was told of it is so: its texts, and beside whom it stands.
+// changed one is the same while it still has two fifths of what was told of it, and more than strangers have in common.
 std::vector<FoundAgain> prt_find_again(const TableFingerprint& then, const TableFingerprint& now);
