@@ -34,6 +34,8 @@ static constexpr int nowhere = -1;  // the user has emptied that label
 
 static Places find_places(const Document& document, const ElementRecord& series)
 {
+    if (document.current_part >= 0)
+        return {document.current_label};  // parts of a label do not repeat
     const int count = ser_find_start(document, series).element.series_count;
     Places places;
     for (int label = 0; label < std::ssize(document.labels); ++label)

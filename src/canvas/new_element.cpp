@@ -223,7 +223,7 @@ static void place_in_corner(const Scene& scene, ElementRecord& element)
     while (canvas_covers_twin(placed)) {
         place.x += step_beside_twin, place.y += step_beside_twin;
         const ElementRecord beside = placed_at(place);
-        if (!geo_lies_on_label(scene, beside))
+        if (std::tie(beside.left, beside.top) == std::tie(placed.left, placed.top))  // the last corner of the label
             break;
         placed = beside;
     }

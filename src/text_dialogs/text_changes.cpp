@@ -179,7 +179,8 @@ bool text_replace_selected(HWND owner, const std::string& text, TextAnchor ancho
                 element.move_to(*begun);
             text_replace(element, text, anchor);
         },
-        anchor == TextAnchor::middle ? TextStays::as_held : TextStays::as_placed);
+        anchor == TextAnchor::middle && canvas_find_hold(all.front()).anchor != TextAnchor::end ? TextStays::as_held
+                                                                                                : TextStays::as_placed);
     g_open.selection = all;
     return done;
 }

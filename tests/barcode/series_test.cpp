@@ -113,6 +113,17 @@ TEST(Series, BeginOnTheCurrentLabelAndEndWithTheSheet)
     EXPECT_EQ(shown(document), ";;Nr. 1;Nr. 2;");
 }
 
+TEST(Series, StayAloneOnPartsOfLabels)
+{
+    Document document = sheet(3);
+    document.parts.resize(2), document.current_part = 1;
+    document.elements() = {number_series("1", 3), number_series("71", 3)};
+    ser_redistribute_series(document, 1);
+    ser_spread_changed_series(document, document.elements()[0]);
+    EXPECT_EQ(document.parts[1].size(), 2U);
+    EXPECT_EQ(shown(document), ";;;");
+}
+
 TEST(Series, LeaveWithWhatCameAlongWhenTheyGetShorter)
 {
     ElementRecord text;

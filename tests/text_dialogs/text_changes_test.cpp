@@ -95,6 +95,15 @@ TEST_F(TextChanges, AnotherTextKeepsTheAnchorOfTheOldOne)
     }
 }
 
+TEST_F(TextChanges, TheMiddleThatIsChosenStaysAlsoWherePricesEndAtOnePlace)
+{
+    text_measure_by(ten_dots_wide);
+    g_open.selection = {add("3,90", 47, 5)};
+    add("12,50", 44, 18);
+    EXPECT_TRUE(text_replace_selected(nullptr, "112,50", TextAnchor::middle));
+    EXPECT_NEAR(g_open.document.elements()[0].left, 44, 1);
+}
+
 TEST_F(TextChanges, JustifiedTextsAreEquallyWide)
 {
     const int wide = add("ABCDEFGH", 10, 10), narrow = add("ABC", 30, 40), single = add("A", 50, 70);
