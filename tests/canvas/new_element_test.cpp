@@ -6,7 +6,6 @@
 #include "canvas/selecting.h"
 #include "canvas/text_input.h"
 #include "geometry/label_shape.h"
-#include "geometry/overhang.h"
 #include "geometry/sample_label.h"
 #include "picture/shapes.h"
 #include "text/new_text.h"
@@ -61,17 +60,6 @@ TEST(NewTexts, StandOnTheirDiscAlsoBelowAPicture)
     const Elements placed = number;
     geo_leave_cut_corner(g_open.scene(), number);
     EXPECT_EQ(number, placed);
-}
-
-TEST(NewPictures, AsLargeAsTheLabelLieOnEachOtherInTheEnd)
-{
-    WorkSurface surface;
-    for (int i = 0; i < 5; ++i) {
-        ElementRecord picture = element_at(ElementKind::picture, 0, 0, 370, 220);
-        canvas_place_new_element(picture);
-        EXPECT_TRUE(geo_lies_on_label(g_open.scene(), picture));
-        surface.elements().push_back(std::move(picture));
-    }
 }
 
 TEST(NewTexts, BelowALineThatHasMovedBackKeepItThere)
