@@ -58,15 +58,17 @@ bool dbs_is_same_table(const DatabaseLink& a, const DatabaseLink& b)
 }
 
 // Spreadsheets take the postcodes of an export for amounts and drop a 0 in front. Where one still has it, those of four
-// digits are from abroad.
+// digits are from abroad; where all have four, the user may live there.
 static void tell_short_postcodes(HWND owner, const TableRows& table)
 {
+    constexpr GEOID germany = 94;
+    const bool has_long_ones = GetUserGeoID(GEOCLASS_NATION) == germany;
     for (size_t column = 0; column < table.fields.size(); ++column) {
         const std::string& name = table.fields[column];
         if (!contains_ignoring_case(name, "PLZ") && !contains_ignoring_case(name, "Postleitzahl"))
             continue;
         std::string short_one;
-        bool some_are_whole = false, some_begin_with_0 = false;
+        bool some_are_whole = has_long_ones, some_begin_with_0 = false;
         for (const std::vector<std::string>& record : table.records) {
             const std::string& code = record[column];
             if (code.empty() || code.find_first_not_of("0123456789") != std::string::npos)
@@ -97,6 +99,9 @@ std::shared_ptr<const TableRows> dbs_read_table(const DatabaseLink& link)
     if (last.rows && last.link == link && last.stamp == *stamp)
         return last.rows;
     auto rows = Tablora_GetDB(link.path, link.table, dbs_heading_row(link));
+    if (!rows)  // An export names its only table anew each week, such as by the date.
+        if (const auto tables = Tablora_gettabelle(link.path); tables.size() == 1 && tables[0] != link.table)
+            rows = Tablora_GetDB(link.path, tables[0], dbs_heading_row(link));
     if (!rows)
         return nullptr;
     last = {link, *stamp, std::make_shared<const TableRows>(std::move(*rows))};

@@ -117,6 +117,19 @@ TEST_F(OpenDatabase, TellsThatPostcodesHaveLostTheirZero)
     EXPECT_TRUE(answers.told.empty()) << "not yet: a preview may want it";
     dbs_tell_shortcomings(nullptr, table);
     EXPECT_EQ(answers.last(), fill_in(txt::postleitzahlen_ohne_null, {"4109", "Lieferadresse PLZ"}));
+
+    // In Saxony all of them begin with it, in Switzerland none has more than four digits.
+    constexpr GEOID germany = 94, switzerland = 223;
+    const GEOID before = GetUserGeoID(GEOCLASS_NATION);
+    for (const GEOID home : {switzerland, germany}) {
+        answers.told.clear();
+        table.path = folder / std::to_string(home) + ".xls";
+        ASSERT_TRUE(write_file(table.path, read_file(sample("postleitzahlen-sachsen-calc.xls")).value()));
+        SetUserGeoID(home);
+        dbs_tell_shortcomings(nullptr, table);  // its only table has another name
+        EXPECT_EQ(answers.told.size(), home == germany ? 1u : 0u);
+    }
+    SetUserGeoID(before);
 }
 
 // Other programs add, move, rename and delete columns.
