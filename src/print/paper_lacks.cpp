@@ -77,12 +77,20 @@ static bool has_narrow_bars(const Scene& scene, const ElementRecord& barcode)
 
 // ---- The edge of the paper
 
+// What shall be seen of it: pictures may fill what is cut away beyond the label.
+static RECT box_on_label(const Scene& scene, const ElementRecord& printed, const RECT& label)
+{
+    RECT box = geo_get_exact_box(scene, printed);
+    if (printed.has_picture())
+        IntersectRect(&box, &box, &label);
+    return box;
+}
+
 // The transparent or white border of a picture may lie there.
 static bool is_cut_off(const Scene& scene, POINT corner, const Elements& elements, const ElementRecord& element,
-                       const ElementRecord& printed, SIZE printed_px)
+                       const RECT& box, SIZE printed_px)
 {
     const int rounding = cut(0.5 / scene.view.zoom) + 1;  // places are whole units
-    const RECT box = geo_get_exact_box(scene, printed);
     const RECT reached = {-rounding - corner.x, -rounding - corner.y, printed_px.cx + rounding - corner.x,
                           printed_px.cy + rounding - corner.y};
     const auto draw = [&](HDC dc, const Scene& seen, POINT origin) {
@@ -109,6 +117,9 @@ static void look_at(PaperSide& page, int label, int part, const Document& sheet,
     placed.view.filled_in_only = paper.filled_in_only;
     const Scene scene = {sheet, placed.view};
     const Elements& elements = part < 0 ? sheet.labels[label].elements : sheet.parts[part];
+    RECT place = part < 0 ? ovl_get_label_rect(paper.place, sheet.format, label)
+                          : ovl_get_part_rect(paper.place, sheet.format, part);
+    OffsetRect(&place, -placed.corner.x, -placed.corner.y);
     for (const ElementRecord& element : elements) {
         if (is_left_out(scene.view, element) || element.kind == ElementKind::memo)
             continue;
@@ -119,7 +130,8 @@ static void look_at(PaperSide& page, int label, int part, const Document& sheet,
         if (is_white_disturbed(scene, elements, element))
             note(Lack::white);
         const bool may_be_cut = placed.view.target != View::printer || element.has_state(state_may_leave_label);
-        if (!may_be_cut && is_cut_off(scene, placed.corner, elements, element, printed, paper.printed_px))
+        if (!may_be_cut &&
+            is_cut_off(scene, placed.corner, elements, element, box_on_label(scene, printed, place), paper.printed_px))
             note(Lack::paper);
     }
 }

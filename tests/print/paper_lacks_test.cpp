@@ -70,6 +70,29 @@ TEST(PaperLacks, OnlyPicturesThatLoseInkAreTooNearToTheEdge)
     EXPECT_EQ(misfits(30), 0u);
 }
 
+// On a work surface that is larger than its paper
+TEST(PaperLacks, PhotosMayRunOverTheEdgeOfPaperThatIsPrintedWhole)
+{
+    const KeptEngines engines;
+    start_element_engines();
+    SheetFormat format = single_sheet(210, 297, DMPAPER_A4);
+    format.surface_margin_x = format.surface_margin_y = 4;
+    Document sheet = doc_new_on_format(format, 1);
+    DibDraft fish(60, 40, 24);
+    sheet.elements() = {pic_make_element(fish.finish(), "Fisch.png", {2600, 1700})};
+    const auto misfits = [&](int margin_mm) {
+        const int px = margin_mm * 10;
+        const PrinterPaper paper = {format, {.origin = {-px, -px}, .px_per_mm = 10}, {2100 - 2 * px, 2970 - 2 * px}};
+        return prt_look_at_paper(prt_document_pages(sheet, ""), [&](const PaperSide&) { return paper; })
+            .compose(0)
+            .misfits.size();
+    };
+    EXPECT_EQ(misfits(0), 0u);
+    EXPECT_EQ(misfits(4), 1u) << "a white edge would remain";
+    sheet.elements() = {text_at(0, 50, "links")};
+    EXPECT_EQ(misfits(0), 1u);
+}
+
 static std::string found_on_label(const ElementRecord& code, Elements others)
 {
     Document document = doc_new_on_format(single_sheet(100, 60, DMPAPER_A4), 1);
