@@ -109,8 +109,7 @@ static void grow(ElementRecord& element, const ElementRecord& before, double par
     element.move_to({before.left - (lies ? way : 0), before.top - (lies ? 0 : way)});
 }
 
-// What stands in the middle of its label does so on each.
-static void follow_width(const Document& document, ElementRecord& element, const ElementRecord& before)
+void ser_follow_width(const Document& document, ElementRecord& element, const ElementRecord& before)
 {
     grow(element, before, is_in_middle_of_label(document, before) ? 0.5 : growth_before(document, element));
 }
@@ -131,7 +130,7 @@ void ser_advance_element(const Document& document, ElementRecord& element, int l
     if (is_number) {
         const ElementRecord before = element;
         count_on(element, labels);
-        follow_width(document, element, before);
+        ser_follow_width(document, element, before);
     }
     if (element.series_count != endless_series)
         element.series_count = std::max(element.series_count - labels, 0);
@@ -164,7 +163,7 @@ void ser_become_like(const Document& document, ElementRecord& copy, const Elemen
 {
     ElementRecord changed = element;
     take_number_of(changed, copy);
-    follow_width(document, changed, element);
+    ser_follow_width(document, changed, element);
     ser_take_group_of(changed, copy);
     copy = std::move(changed);
 }

@@ -24,6 +24,8 @@ struct SeriesStart {
     ElementRecord element;
 };
 SeriesStart ser_find_start(const Document& document, const ElementRecord& element);
+// For a number that has become longer or shorter: what stands in the middle of its label does so on each.
+void ser_follow_width(const Document& document, ElementRecord& element, const ElementRecord& before);
 // A running number, as it would look where it needs most room
 ElementRecord ser_widest_number(const Document& document, const ElementRecord& element);
 // An element of a series gets the place and look of another one and keeps its own number and group.

@@ -66,7 +66,7 @@ static ElementRecord with_number(const NumberSeriesRequest& request, ElementReco
 static void take_place_of(const Scene& scene, const ElementRecord& before, ElementRecord& element)
 {
     if (before.is_plain_text() && element.is_plain_text())
-        return;
+        return ser_follow_width(scene.document, element, before);
     if (before.is_arc_text() || before.is_barcode() == element.is_barcode())
         return geo_set_seen_place(scene, element, geo_get_seen_place(scene, before));
     const ElementRecord& barcode = element.is_barcode() ? element : before;

@@ -19,6 +19,7 @@
 #include "doc/undo.h"
 #include "formats/format_lookup.h"
 #include "formats/format_record.h"
+#include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/orientation.h"
@@ -688,6 +689,21 @@ TEST_F(BarcodeDialogs, ANumberBecomesABarcodeInItsPlace)
         ASSERT_TRUE(ser_make_number_series(nullptr, {.type = series_text, .first = "12", .count = 2}, 0));
         EXPECT_EQ(elements()[0].left, text.left) << angle;
         EXPECT_EQ(elements()[0].top, text.top) << angle;
+    }
+}
+
+TEST_F(BarcodeDialogs, ANumberInTheMiddleStaysThereWhenItGetsLonger)
+{
+    Document& document = g_open.document;
+    document.elements() = {text_new_element("1")};
+    ASSERT_TRUE(geo_centre_horizontally(document, 0));
+    g_open.selection = {0};
+    for (const char* first : {"9", "25", "1200", "7"}) {
+        ASSERT_TRUE(ser_make_number_series(nullptr, {.first = first, .count = 3}, 0));
+        for (int label = 0; label < 3; ++label) {
+            const RECT box = geo_get_element_box(g_open.scene(), document.labels[label].elements.at(0));
+            EXPECT_NEAR(box.left + box.right, g_open.view.label_width_px, 4) << first << " " << label;
+        }
     }
 }
 
