@@ -150,8 +150,10 @@ void dbs_show_records(RecordList& list, const std::vector<int>& records)
 bool dbs_something_selected(const RecordList& list)
 {
     const bool any = ListView_GetSelectedCount(list.window) > 0;
-    if (!any)
+    if (!any) {
         ui_message(GetParent(list.window), txt::bitte_markieren_sie_einen_datensatz);
+        SetFocus(list.window);  // for the keys that select
+    }
     return any;
 }
 

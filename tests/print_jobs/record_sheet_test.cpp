@@ -88,8 +88,14 @@ TEST_F(RecordSheet, PrintsChosenRecordsInTheirCopiesAndLeavesTheLabelAsItWas)
     const auto accept_typed_copies = [](HWND dialog) {
         return ui_get_text(dialog, 100) == "3" && (press(dialog, IDOK), true);
     };
-    UiScript script({press_button(id_next),  // nothing is selected: refused
-                     select_and_click({1, 4, 2}, id_next),
+    UiScript script({[](HWND wizard) {
+                         SetFocus(GetDlgItem(wizard, id_next));
+                         return press(wizard, id_next), true;  // nothing is selected: refused
+                     },
+                     [&](HWND wizard) {
+                         EXPECT_EQ(GetFocus(), list_of(wizard)) << "the keys that select do nothing";
+                         return select_and_click({1, 4, 2}, id_next)(wizard);
+                     },
                      [&](HWND wizard) {
                          select_rows(wizard, {0, 1});
                          shown = g_open.document.elements()[0].text;
