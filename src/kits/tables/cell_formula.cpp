@@ -129,6 +129,23 @@ static CellResult without_blanks(Values values)
     return text;
 }
 
+static CellResult character(Values values)
+{
+    const auto code = number_of(values[0]);
+    return code && *code >= 1 && *code < 256 ? CellResult(std::string(1, static_cast<char>(*code))) : std::nullopt;
+}
+
+static CellResult replaced(Values values)
+{
+    if (values.size() != 3 || !values[0] || !values[1] || !values[2])
+        return std::nullopt;
+    std::string text = cell_value_text(*values[0]);
+    const std::string old = cell_value_text(*values[1]), by = cell_value_text(*values[2]);
+    for (size_t at = 0; !old.empty() && (at = text.find(old, at)) != std::string::npos; at += by.size())
+        text.replace(at, old.size(), by);
+    return text;
+}
+
 struct Operation {
     uint16_t number;
     uint8_t values;  // that it takes; 0 = the formula tells it
@@ -147,8 +164,9 @@ constexpr Operation operators[] = {
     {0x0D, 2, [](Values v) { return compared(v, std::greater()); }},
     {0x0E, 2, [](Values v) { return compared(v, std::not_equal_to()); }},
 };
-constexpr Operation functions[] = {{1, 0, chosen},     {27, 2, rounded},         {36, 0, all_hold},
-                                   {37, 0, any_holds}, {118, 1, without_blanks}, {336, 0, joined}};
+constexpr Operation functions[] = {{1, 0, chosen},     {27, 2, rounded},    {36, 0, all_hold},
+                                   {37, 0, any_holds}, {111, 1, character}, {118, 1, without_blanks},
+                                   {120, 0, replaced}, {336, 0, joined}};
 
 static bool apply(std::span<const Operation> known, uint16_t number, size_t told, std::vector<CellResult>& values)
 {
