@@ -100,7 +100,7 @@ static void save_label_file(int command)
     if (label_file_kind(g_open.path) != usual_page() || !file_exists(g_open.path) ||
         !file_may_be_written_again(g_hwnd_main, g_open.path))
         return save_under_other_name(command);
-    if (!file_save_document(g_open.path) && !why_not_saved(g_open.path).empty())
+    if (!file_save_document(g_open.path) && file_home_of_document().empty())
         return save_under_other_name(command);
     app_finish_command();
 }

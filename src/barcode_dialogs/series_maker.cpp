@@ -140,8 +140,10 @@ static void take_rest_along(Document& document)
             continue;
         const Elements before = std::exchange(label.elements, copied);
         for (ElementRecord& element : label.elements)
-            if (const ElementRecord* numbered = ser_find_in(before, element))
-                element = *numbered;
+            if (const ElementRecord* numbered = ser_find_in(before, element)) {
+                const ElementRecord like_first = std::exchange(element, *numbered);
+                ser_take_group_of(element, like_first);
+            }
     }
     for (int i = 0; i < static_cast<int>(first.size()); ++i)
         if (ser_is_spread(first[i]))

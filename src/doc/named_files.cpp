@@ -125,6 +125,8 @@ static std::string find_beside(const std::string& file, const std::string& docum
 
 // Before the name of a file that is meant where it lies, whatever there is beside the document
 constexpr std::string_view meant_there = same_folder;
+// The same only while it lies there: else one beside the document has come along with it
+constexpr std::string_view meant_while_there = "\\.\\.\\";
 
 // Labels made from a template show its pictures, which are where the program is now: the one they came with may be
 // gone.
@@ -199,9 +201,10 @@ std::string doc_find_file(const std::string& named, const std::string& document)
 {
     if (named.empty())
         return "";
-    const bool is_meant_there = named.find(meant_there) != std::string::npos;
     const std::string file = without_same_folder(in_backslashes(named));
     const bool is_there = is_at_stored_place(file, document);
+    const bool is_meant_there = named.find(meant_there) != std::string::npos &&
+                                (is_there || named.find(meant_while_there) == std::string::npos);
     if (!is_meant_there)
         if (const std::string place = find_beside(file, document, is_there); !place.empty())
             return place;
@@ -222,7 +225,8 @@ std::string doc_name_to_store(const std::string& file, const std::string& docume
     const std::string beside = find_beside(file, document, false);
     const bool may_be_mistaken =
         beside.empty() ? !is_table && holds_labels(folder_of(file)) : is_table || read_file(beside) != read_file(file);
-    return may_be_mistaken ? app_get_folder(file) + std::string(meant_there) + app_get_file_name(file) : file;
+    const std::string_view mark = beside.empty() ? meant_while_there : meant_there;
+    return may_be_mistaken ? app_get_folder(file) + std::string(mark) + app_get_file_name(file) : file;
 }
 
 // The same picture often stands on all labels: it is looked for once.

@@ -31,8 +31,11 @@
 
 std::string file_home_of_document()
 {
-    const bool has_home = doc_known_stamp(g_open.path) && why_not_saved(g_open.path).empty();
-    return has_home ? with_backslash(app_get_folder(g_open.path)) : "";
+    const std::string folder = with_backslash(app_get_folder(g_open.path));
+    const DWORD attributes = GetFileAttributesA(g_open.path.c_str());
+    const bool is_protected = attributes != INVALID_FILE_ATTRIBUTES && attributes & FILE_ATTRIBUTE_READONLY;
+    // That another program has the file open, or the disk is nearly full, passes.
+    return doc_known_stamp(g_open.path) && !is_protected && can_write_in(folder) ? folder : "";
 }
 
 bool file_may_be_written(HWND owner, const std::string& path)

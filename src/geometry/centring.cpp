@@ -10,6 +10,7 @@
 #include "geometry/field_place.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
+#include "support/gdi.h"
 #include "text/arc_text.h"
 
 namespace {
@@ -154,7 +155,8 @@ TextHold geo_find_hold(const Scene& scene, int index)
         const RECT next = geo_get_element_view_box(units, other);
         const LONG start = std::abs(next.left - box.left), end = std::abs(next.right - box.right);
         begins_with_others |= start <= unseen && end > 2 * unseen;
-        ends_with_others |= end <= unseen && start > 2 * unseen;
+        const bool is_close = std::max(next.top - box.bottom, box.top - next.bottom) < 2 * height_of(box);
+        ends_with_others |= end <= unseen && start > 2 * unseen && is_close;  // farther away that is chance
     }
     const int middle = room.left + room.right;
     if (begins_with_others)

@@ -6,6 +6,7 @@
 #include "canvas/view_aids.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
+#include "doc/named_files.h"
 #include "geometry/orientation.h"
 #include "geometry/uneven_labels.h"
 #include "print/even_labels.h"
@@ -104,7 +105,9 @@ static bool are_even(HWND owner, RunFiles& files, const std::set<std::string>& w
         Document sheet = *files.get(path);
         const auto make_even = [&](const UnevenLabels& uneven) {
             geo_make_even(sheet, uneven);
-            files.add(path, {sheet});
+            Document stored = sheet;
+            doc_name_files_to_store(stored, path);  // they are looked for again
+            files.add(path, {stored});
         };
         return prt_are_labels_even(owner, sheet, app_get_file_name(path), make_even);
     });

@@ -163,10 +163,11 @@ static void take_alike(Search& search)
 
 std::vector<FoundAgain> prt_find_again(const TableFingerprint& then, const TableFingerprint& now)
 {
+    const bool is_alone = then.records.size() == 1 && now.records.size() == 1;  // each column tells who it is
     std::vector<std::string> common;
     std::ranges::copy_if(then.fields, std::back_inserter(common), [&](const std::string& field) {
         return std::ranges::count(now.fields, field) > 0 &&
-               (tells_them_apart(column_of(then, field)) || tells_them_apart(column_of(now, field)));
+               (is_alone || tells_them_apart(column_of(then, field)) || tells_them_apart(column_of(now, field)));
     });
     Search search = {in_columns(common, then), in_columns(common, now)};
     if (search.before.empty())

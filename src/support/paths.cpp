@@ -78,7 +78,7 @@ std::string in_backslashes(std::string path)
 
 std::string without_same_folder(std::string path)
 {
-    if (const size_t at = path.find(same_folder); at != std::string::npos)
+    for (size_t at; (at = path.find(same_folder)) != std::string::npos;)
         path.erase(at, same_folder.size() - 1);
     return path;
 }

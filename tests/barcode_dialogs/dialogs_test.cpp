@@ -22,6 +22,7 @@
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
+#include "geometry/groups.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/seen_place.h"
@@ -476,6 +477,7 @@ TEST_F(BarcodeDialogs, ASeriesTakesTheRestAlongAfterAWeekWithOneLabel)
     ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "7", .count = 1}));
     EXPECT_TRUE(user_.told.empty());
     EXPECT_FALSE(g_open.sheet_view);
+    geo_group_elements(g_open.document.elements(), std::vector{0, 1});
     ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "8", .count = 3}, 1));
     EXPECT_EQ(user_.last(), ui_string(txt::serie_mit_uebrigen_elementen));
     EXPECT_TRUE(g_open.sheet_view) << "the file of a single label would lose the others";
@@ -484,6 +486,8 @@ TEST_F(BarcodeDialogs, ASeriesTakesTheRestAlongAfterAWeekWithOneLabel)
         for (const ElementRecord& element : label.elements)
             shown += element.text + ";";
     EXPECT_EQ(shown, "Kiste;8;Kiste;9;Kiste;10;");
+    const Elements& second = g_open.document.labels[1].elements;
+    EXPECT_TRUE(geo_share_group(second[0], second[1]));
     EXPECT_EQ(undo_step_count(), 2);
 }
 

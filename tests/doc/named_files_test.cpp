@@ -68,8 +68,10 @@ TEST_F(NamedFiles, ThePictureOfOtherLabelsStaysWhenOneOfItsNameIsPutBesideTheDoc
     const std::string logo = file("alt\\Firma.bmp");
     file("alt\\Brief.ds1");
     const std::string stored = doc_name_to_store(logo, document);
-    file("neu\\Firma.bmp");
+    const std::string beside = file("neu\\Firma.bmp");
     EXPECT_EQ(doc_find_file(stored, document), logo);
+    DeleteFileA(logo.c_str());
+    EXPECT_EQ(doc_find_file(stored, document), beside) << "they came along on a stick";
 }
 
 TEST_F(NamedFiles, LostPicturesAreOneQuestionWhateverFoldersTheyLayIn)

@@ -636,6 +636,7 @@ TEST(FoundAgain, ARecordIsTheSameWhileMostOfItIs)
          {"ARTIKEL,GRÖSSE,PREIS", "Dübel,6,1.00", "Dübel,8,1.20", "Dübel,10,1.44"},
          {"ARTIKEL,GRÖSSE,PREIS", "Dübel,10,1.20", "Dübel,8,1.00", "Dübel,6,0.90"},
          {3, 2, 1}},
+        {"the only one has left", {"NAME,ORT", "Alt,Ulm"}, {"NAME,ORT", "Neu,Bonn"}, {-1}},
         {"who is listed twice stays so", {"NAME", "Alt", "Kurz", "Alt"}, {"NAME", "Kurz", "Alt", "Alt"}, {2, 1, 3}},
     };
     for (const auto& c : cases) {

@@ -95,11 +95,23 @@ TEST_F(TextChanges, AnotherTextKeepsTheAnchorOfTheOldOne)
     }
 }
 
+TEST_F(TextChanges, OnlyLinesCloseToEachOtherEndAtOnePlace)
+{
+    text_measure_by(ten_dots_wide);
+    for (const auto& [top, left] : {std::pair(18, 41), {70, 47}}) {
+        g_open.document.elements().clear();
+        g_open.selection = {add("3,90", 47, 5)};
+        add("1112,50", 37, top);
+        EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.text = "112,50"; }));
+        EXPECT_NEAR(g_open.document.elements()[0].left, left, 1);
+    }
+}
+
 TEST_F(TextChanges, TheMiddleThatIsChosenStaysAlsoWherePricesEndAtOnePlace)
 {
     text_measure_by(ten_dots_wide);
     g_open.selection = {add("3,90", 47, 5)};
-    add("12,50", 44, 18);
+    add("1112,50", 37, 18);
     EXPECT_TRUE(text_replace_selected(nullptr, "112,50", TextAnchor::middle));
     EXPECT_NEAR(g_open.document.elements()[0].left, 44, 1);
 }
