@@ -89,6 +89,10 @@ static void show_first_rows(HWND dialog)
     const WaitCursor wait;
     const auto rows = Tablora_first_rows(link.path, tables[chosen]);
     const int heading = likely_heading_row(rows);
+    if (heading == 0) {
+        ui_set_checked(dialog, id_names_in_first_row, false);
+        ui_enable(dialog, id_heading_row, false);
+    }
     for (int row = 0; row < std::min(static_cast<int>(rows.size()), last_heading_row); ++row) {
         std::string cells;
         for (const std::string& cell : rows[row])

@@ -170,6 +170,8 @@ TEST(ForeignTables, NamesOfColumnsMayStandBelowTitles)
         {{{"Artikel", "2024", "2025"}, {"Tee", "neu", "-"}}, 1},
         {{{"Preisliste"}}, 1},
         {{}, 1},
+        {{{"Huber", "01.02.2027"}, {"Alt", "15.03.2027"}}, 0},  // no names at all
+        {{{"Huber", "89073"}, {"Alt", "01067"}}, 0},
     };
     for (const auto& [rows, heading] : cases)
         EXPECT_EQ(likely_heading_row(rows), heading) << testing::PrintToString(rows);

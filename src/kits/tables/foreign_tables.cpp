@@ -108,6 +108,20 @@ std::vector<std::vector<std::string>> Tablora_first_rows(const std::string& path
     return {rows.begin(), rows.begin() + std::min(rows.size(), most)};
 }
 
+// Whether a row has a date, postcode or telephone above another one. Years may name columns.
+static bool is_record(const std::vector<std::string>& row, const std::vector<std::string>& next)
+{
+    constexpr size_t longer_than_years = 5;
+    const auto is_digit = [](char sign) { return sign >= '0' && sign <= '9'; };
+    for (size_t column = 0; column < std::min(row.size(), next.size()); ++column) {
+        const std::string& cell = row[column];
+        if (cell.size() >= longer_than_years && std::ranges::any_of(cell, is_digit) &&
+            std::ranges::equal(cell, next[column], [&](char a, char b) { return is_digit(a) ? is_digit(b) : a == b; }))
+            return true;
+    }
+    return false;
+}
+
 int likely_heading_row(std::span<const std::vector<std::string>> rows)
 {
     size_t columns = 0;
@@ -118,5 +132,8 @@ int likely_heading_row(std::span<const std::vector<std::string>> rows)
         return 2 * static_cast<size_t>(filled) > columns;
     };
     const auto heading = std::ranges::find_if(rows, is_heading);
-    return heading == rows.end() ? 1 : static_cast<int>(heading - rows.begin()) + 1;
+    if (heading == rows.end())
+        return 1;
+    const bool has_no_names = rows.end() - heading > 1 && is_record(heading[0], heading[1]);
+    return has_no_names ? 0 : static_cast<int>(heading - rows.begin()) + 1;
 }
