@@ -118,6 +118,7 @@ static std::string name_of_column(const ElementRecord& field)
 
 // ---- Texts beside each other and beside photos
 
+// With the gap behind it without which it would be one word with the next
 static RECT place_beside_others(const Document& label, const Elements& elements, const ElementRecord& element)
 {
     const bool is_line = element.is_text() && element.kind != ElementKind::text_box && element.arc_amount == 0 &&
@@ -125,7 +126,13 @@ static RECT place_beside_others(const Document& label, const Elements& elements,
     const bool is_seen = is_line || element.kind == ElementKind::db_picture;
     if (!is_seen || element.angle % 90 != 0 || element.has_state(state_not_printed))
         return {};
-    return geo_get_exact_box({label, geo_unit_view(label)}, geo_get_printed_appearance(label, elements, element));
+    RECT box = geo_get_exact_box({label, geo_unit_view(label)}, geo_get_printed_appearance(label, elements, element));
+    constexpr int touching = 2;
+    const bool is_upright = element.angle % 180 != 0;
+    const int half_a_blank = (is_upright ? width_of(box) : height_of(box)) / 8;
+    if (is_line)
+        (is_upright ? box.bottom : box.right) += touching + half_a_blank;
+    return box;
 }
 
 // A value that is longer than its design or has more lines may run into the next one.

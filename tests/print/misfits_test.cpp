@@ -90,6 +90,14 @@ TEST(Misfits, AreTextsThatRunIntoTheNextOne)
     EXPECT_EQ(found({first, below}, "Anna-Sophie Maria", "Ott"), "");
     EXPECT_EQ(found({first, first}, "Jo", "Jo"), "") << "the user laid them there";
 
+    const ElementRecord code = field_at(1, "PLZ");
+    ElementRecord town = last;
+    const int width = geo_get_element_size({label, geo_unit_view(label)}, filled(code, "01099")).cx;
+    town.left = code.left + width;
+    EXPECT_EQ(found({code, town}, "01099", "Dresden"), "01099 + Dresden") << "one word";
+    town.left += width / 10 + 1;  // a blank
+    EXPECT_EQ(found({code, town}, "01099", "Dresden"), "");
+
     const Elements with_new_line = {filled(first, "Jo"), filled(below, "Ott"), filled(below, "Ulm")};
     EXPECT_EQ(prt_find_misfits(label, 0, -1, with_new_line, {first, below}).size(), 1u) << "a value of several lines";
 
