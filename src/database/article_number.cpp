@@ -31,13 +31,22 @@ static CheckDigits look_through(Symbology symbology, const std::vector<std::stri
     return wrong > right ? CheckDigits::missing : CheckDigits::unknown;
 }
 
-// Asked for each value of a column, which rarely says something new.
-static CheckDigits check_digits_of(Symbology symbology, const TableRows& table, int column)
+namespace {
+struct Known {
+    std::vector<std::string> numbers;
+    CheckDigits digits = CheckDigits::unknown;
+    bool has_own_without = false;  // the shop's own numbers, which begin with 2
+};
+}  // namespace
+
+static bool lacks_digit_of_own(Symbology symbology, const std::string& number)
 {
-    struct Known {
-        std::vector<std::string> numbers;
-        CheckDigits digits = CheckDigits::unknown;
-    };
+    return number.size() == bc_row(symbology).digits && number.starts_with('2');
+}
+
+// Asked for each value of a column, which rarely says something new.
+static const Known& check_digits_of(Symbology symbology, const TableRows& table, int column)
+{
     static std::map<std::pair<Symbology, int>, Known> known;
     constexpr size_t enough_records = 1000;
     const auto records = std::span(table.records).first(std::min(table.records.size(), enough_records));
@@ -48,8 +57,12 @@ static CheckDigits check_digits_of(Symbology symbology, const TableRows& table, 
         for (const auto& record : records)
             last.numbers.push_back(record.at(column));
         last.digits = look_through(symbology, last.numbers);
+        constexpr int more_than_mistyped = 3;
+        last.has_own_without = std::ranges::count_if(last.numbers, [=](const std::string& text) {
+                                   return lacks_digit_of_own(symbology, bc_suit_text(symbology, text));
+                               }) >= more_than_mistyped;
     }
-    return last.digits;
+    return last;
 }
 
 // Trade gives no article a number with 02, 04 or 05 in front: it is rather one that lacks its check digit, whose last
@@ -66,8 +79,11 @@ std::optional<std::string> dbs_article_number(Symbology symbology, const TableRo
     const std::string number = bc_suit_text(symbology, text);
     if (digits == 0 || number.size() > digits)
         return number;
-    switch (check_digits_of(symbology, table, column)) {
+    const Known& known = check_digits_of(symbology, table, column);
+    switch (known.digits) {
     case CheckDigits::there:
+        if (known.has_own_without && lacks_digit_of_own(symbology, number))
+            return number;
         if (may_lack_check_digit(symbology, number))
             break;
         [[fallthrough]];

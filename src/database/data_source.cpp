@@ -121,6 +121,8 @@ void dbs_tell_shortcomings(HWND owner, const DatabaseLink& link)
         tell_missing_characters(owner, table->missing_characters);
     if (table->missing_results > 0)
         ui_message(owner, fill_in(txt::formeln_ohne_ergebnis, {std::to_string(table->missing_results)}));
+    if (table->hidden > 0)
+        ui_message(owner, fill_in(txt::zeilen_sind_ausgeblendet, {std::to_string(table->hidden)}));
     if (!dbs_is_dbase(link))
         tell_short_postcodes(owner, *table);
 }

@@ -148,6 +148,8 @@ TextHold geo_find_hold(const Scene& scene, int index)
     if (element.is_arc_text())
         return {};
     const RECT room = geo_get_room(units.document, units.view), box = geo_get_element_view_box(units, element);
+    const int middle = room.left + room.right;
+    const auto is_in_middle = [=](const RECT& text) { return std::abs(middle - text.left - text.right) <= 2 * unseen; };
     bool begins_with_others = false, ends_with_others = false;
     for (const ElementRecord& other : scene.document.elements()) {
         if (!element.has_font() || !other.has_font() || other.is_arc_text())
@@ -156,12 +158,11 @@ TextHold geo_find_hold(const Scene& scene, int index)
         const LONG start = std::abs(next.left - box.left), end = std::abs(next.right - box.right);
         begins_with_others |= start <= unseen && end > 2 * unseen;
         const bool is_close = std::max(next.top - box.bottom, box.top - next.bottom) < 2 * height_of(box);
-        ends_with_others |= end <= unseen && start > 2 * unseen && is_close;  // farther away that is chance
+        ends_with_others |= end <= unseen && start > 2 * unseen && is_close && !is_in_middle(next);  // else by chance
     }
-    const int middle = room.left + room.right;
     if (begins_with_others)
         return {};
-    if (std::abs(middle - box.left - box.right) <= 2 * unseen)
+    if (is_in_middle(box))
         return {TextAnchor::middle, middle};
     if (ends_with_others && box.right < room.right - unseen)  // where long lines end in any case
         return {TextAnchor::end, static_cast<int>(box.right)};

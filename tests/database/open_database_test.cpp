@@ -91,6 +91,15 @@ TEST_F(OpenDatabase, TellsOnceThatResultsOfFormulasAreMissing)
     EXPECT_EQ(answers.told.size(), 1u);
 }
 
+TEST_F(OpenDatabase, TellsThatRowsHiddenByAFilterArePrintedToo)
+{
+    answers.files = {sample("gefiltert-calc.xls")};
+    const UiScript user({[](HWND dialog) { return press(dialog, IDOK), true; }});
+    ASSERT_TRUE(dbs_open_database(nullptr));
+    ASSERT_EQ(answers.told.size(), 1u);
+    EXPECT_EQ(answers.last(), fill_in(txt::zeilen_sind_ausgeblendet, {"2"}));
+}
+
 TEST_F(OpenDatabase, TellsOnceWhichLettersOfATableAreUnknown)
 {
     DatabaseLink table;

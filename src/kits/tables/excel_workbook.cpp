@@ -6,6 +6,7 @@
 #include <cstring>
 #include <map>
 #include <optional>
+#include <set>
 #include <utility>
 
 #include "kits/tables/cell_format.h"
@@ -23,6 +24,7 @@ enum RecordKind : uint16_t {
     end_part = 0x0A,
     usual_width = 0x55,
     column_width = 0x7D,
+    row_look = 0x208,
     date_mode = 0x22,
     file_pass = 0x2F,
     continued = 0x3C,
@@ -258,6 +260,7 @@ struct Cell {
 struct SheetRules {
     std::array<int, most_columns> room;                                  // digits that a cell of the column shows
     std::map<CellPlace, std::span<const uint8_t>> shared_formulas = {};  // by the first cell that has them
+    std::set<size_t> hidden_rows = {};
 };
 
 static double f64(uint64_t bits)
@@ -351,6 +354,12 @@ static void read_rule(RecordReader& in, SheetRules& rules, CellPlace formula)
         const int width_px = in.u16() * digit_px / 256;
         for (size_t column = first; column <= std::min(last, most_columns - 1); column++)
             rules.room[column] = digits_in(width_px);
+    } else if (in.kind() == row_look) {
+        constexpr int hidden = 0x20;
+        const size_t row = in.u16();
+        in.skip(10);
+        if (in.u16() & hidden)
+            rules.hidden_rows.insert(row);
     } else if (in.kind() == shared_formula) {
         in.skip(8);
         const size_t size = in.u16();
@@ -373,6 +382,7 @@ static void visit_cells(const Workbook& book, size_t start, SheetRules& rules, V
         switch (in.kind()) {
         case usual_width:
         case column_width:
+        case row_look:
         case shared_formula:
             read_rule(in, rules, formula_before ? CellPlace(formula_before->row, formula_before->column) : CellPlace());
             break;
@@ -522,6 +532,8 @@ static void read_cells(const Workbook& book, ExcelSheet& sheet, size_t start)
         else
             without_result.push_back(cell);
     });
+    sheet.hidden_rows = static_cast<int>(std::ranges::count_if(
+        rules.hidden_rows, [&](size_t row) { return row < sheet.rows.size() && !sheet.rows[row].empty(); }));
     if (without_result.empty())
         return;
     MissingResults results(book, rules);

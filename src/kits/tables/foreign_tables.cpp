@@ -76,6 +76,7 @@ static TableRows rows_of(ExcelSheet& sheet, int heading_row)
         row.resize(columns);
     }
     rows.records = std::move(sheet.rows);
+    rows.hidden = sheet.hidden_rows;
     rows.missing_results = sheet.missing_results;
     rows.short_dates = std::move(sheet.short_dates);
     rows.missing_characters = std::move(sheet.missing_characters);

@@ -16,6 +16,7 @@ struct TableRows {
     std::vector<std::string> fields;
     std::vector<std::vector<std::string>> records;
     int lost = 0;             // further ones, of which a damaged file only tells
+    int hidden = 0;           // of them, such as by a filter in Excel
     int missing_results = 0;  // fields that are empty because the file has a formula there but not what it gives
     // By field, the years of dates that show only two digits of them: "15.03.28" is 1928 where somebody was born then.
     std::map<size_t, std::map<std::string, int>> short_dates = {};
