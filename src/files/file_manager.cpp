@@ -172,7 +172,7 @@ static bool file_save_to_folder(HWND page, int kind)
         return false;
     const std::string path = join_path(manager.folder_path(), name + extension);
     if (!file_may_be_written(page, path))
-        return false;
+        return ui_focus(page, id_manager_name), false;  // the next letter begins another name
     manager.saved = file_save_document(path);
     return manager.saved;
 }
