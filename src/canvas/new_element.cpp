@@ -220,12 +220,10 @@ static void place_in_corner(const Scene& scene, ElementRecord& element)
     ElementRecord placed = placed_at(place);
     geo_find_free_place(scene, placed);
     geo_leave_cut_corner(scene, {&placed, 1});  // what is free below a picture may not be there on a disc
-    while (canvas_covers_twin(placed)) {
+    const RECT room = geo_get_room_for_new(scene.document, geo_unit_view(scene.document, scene.view.orientation));
+    while (canvas_covers_twin(placed) && (place.x < room.right || place.y < room.bottom)) {
         place.x += step_beside_twin, place.y += step_beside_twin;
-        const ElementRecord beside = placed_at(place);
-        if (std::tie(beside.left, beside.top) == std::tie(placed.left, placed.top))  // the last corner of the label
-            break;
-        placed = beside;
+        placed = placed_at(place);
     }
     element = std::move(placed);
 }

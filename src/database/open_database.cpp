@@ -50,6 +50,7 @@ constexpr DialogLook table_choice_look = {.position_key = "DBTabelleDialog",
 struct TableChoice {
     std::vector<std::string> tables;
     DatabaseLink& link;
+    bool lacked_names = false;  // the table shown last, by its first rows
 };
 
 static int chosen_table(HWND dialog) { return ui_chosen_row(GetDlgItem(dialog, id_database_tables)); }
@@ -63,7 +64,7 @@ static int chosen_heading(HWND dialog)
 
 static void take_table(HWND dialog)
 {
-    const auto& [tables, link] = dialog_record<TableChoice>(dialog);
+    const auto& [tables, link, lacked_names] = dialog_record<TableChoice>(dialog);
     const int chosen = chosen_table(dialog);
     if (chosen < 0)
         return;
@@ -80,7 +81,7 @@ static bool may_have_titles(const DatabaseLink& link)
 // The user sees the beginning of the table and which row seems to name the fields.
 static void show_first_rows(HWND dialog)
 {
-    const auto& [tables, link] = dialog_record<TableChoice>(dialog);
+    auto& [tables, link, lacked_names] = dialog_record<TableChoice>(dialog);
     HWND list = GetDlgItem(dialog, id_heading_row);
     ui_clear_rows(list);
     const int chosen = chosen_table(dialog);
@@ -89,10 +90,11 @@ static void show_first_rows(HWND dialog)
     const WaitCursor wait;
     const auto rows = Tablora_first_rows(link.path, tables[chosen]);
     const int heading = likely_heading_row(rows);
-    if (heading == 0) {
-        ui_set_checked(dialog, id_names_in_first_row, false);
-        ui_enable(dialog, id_heading_row, false);
+    if (heading == 0 || lacked_names) {
+        ui_set_checked(dialog, id_names_in_first_row, heading > 0);
+        ui_enable(dialog, id_heading_row, heading > 0);
     }
+    lacked_names = heading == 0;
     for (int row = 0; row < std::min(static_cast<int>(rows.size()), last_heading_row); ++row) {
         std::string cells;
         for (const std::string& cell : rows[row])
@@ -109,7 +111,7 @@ static void show_first_rows(HWND dialog)
 
 static void set_up_choice(HWND dialog)
 {
-    const auto& [tables, link] = dialog_record<TableChoice>(dialog);
+    const auto& [tables, link, lacked_names] = dialog_record<TableChoice>(dialog);
     ui_list_rows(GetDlgItem(dialog, id_database_tables), tables);
     ui_choose_row(GetDlgItem(dialog, id_database_tables), 0);
     ui_set_checked(dialog, id_names_in_first_row, dbs_heading_row(link) > 0);

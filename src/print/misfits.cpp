@@ -118,7 +118,6 @@ static std::string name_of_column(const ElementRecord& field)
 
 // ---- Texts beside each other and beside photos
 
-// With the gap behind it without which it would be one word with the next
 static RECT place_beside_others(const Document& label, const Elements& elements, const ElementRecord& element)
 {
     const bool is_line = element.is_text() && element.kind != ElementKind::text_box && element.arc_amount == 0 &&
@@ -126,13 +125,17 @@ static RECT place_beside_others(const Document& label, const Elements& elements,
     const bool is_seen = is_line || element.kind == ElementKind::db_picture;
     if (!is_seen || element.angle % 90 != 0 || element.has_state(state_not_printed))
         return {};
-    RECT box = geo_get_exact_box({label, geo_unit_view(label)}, geo_get_printed_appearance(label, elements, element));
+    return geo_get_exact_box({label, geo_unit_view(label)}, geo_get_printed_appearance(label, elements, element));
+}
+
+// Two words without at least half a blank between them are read as one.
+static bool run_together(const ElementRecord& a, RECT box, const ElementRecord& b, RECT other)
+{
     constexpr int touching = 2;
-    const bool is_upright = element.angle % 180 != 0;
-    const int half_a_blank = (is_upright ? width_of(box) : height_of(box)) / 8;
-    if (is_line)
-        (is_upright ? box.bottom : box.right) += touching + half_a_blank;
-    return box;
+    if (a.is_text() && b.is_text() && a.angle % 180 == 0 && b.angle % 180 == 0)
+        for (RECT* text : {&box, &other})
+            text->right += touching + height_of(*text) / 8;
+    return geo_run_together(box, other);
 }
 
 // A value that is longer than its design or has more lines may run into the next one.
@@ -145,12 +148,12 @@ static std::vector<std::string> texts_run_together(const Document& label, const 
         boxes.push_back(place_beside_others(label, printed, element));
     const auto were_so = [&](size_t i, size_t j) {
         return j < designed.size() && ((printed[i] == designed[i] && printed[j] == designed[j]) ||
-                                       geo_run_together(place_beside_others(label, designed, designed[i]),
-                                                        place_beside_others(label, designed, designed[j])));
+                                       run_together(designed[i], place_beside_others(label, designed, designed[i]),
+                                                    designed[j], place_beside_others(label, designed, designed[j])));
     };
     for (size_t i = 0; i < printed.size(); ++i)
         for (size_t j = i + 1; j < printed.size(); ++j)
-            if (geo_run_together(boxes[i], boxes[j]) && !were_so(i, j))
+            if (run_together(printed[i], boxes[i], printed[j], boxes[j]) && !were_so(i, j))
                 found.push_back(doc_summary(printed[i]) + " + " + doc_summary(printed[j]));
     return found;
 }

@@ -62,6 +62,20 @@ TEST(NewTexts, StandOnTheirDiscAlsoBelowAPicture)
     EXPECT_EQ(number, placed);
 }
 
+TEST(NewPictures, CanBeToldApartOnADiscToo)
+{
+    WorkSurface surface;
+    SheetFormat& format = g_open.document.format;
+    format.shape_code = shape_round;
+    format.label_width = format.label_height = 40;
+    geo_apply_label_size(g_open.document, g_open.view);
+    ElementRecord first = element_at(ElementKind::picture, 0, 0, 250, 250), second = first;  // dots
+    canvas_place_new_element(first);
+    surface.elements().push_back(first);
+    canvas_place_new_element(second);
+    EXPECT_FALSE(canvas_covers_twin(second));
+}
+
 TEST(NewTexts, BelowALineThatHasMovedBackKeepItThere)
 {
     WorkSurface surface;

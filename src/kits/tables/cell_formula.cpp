@@ -132,7 +132,8 @@ static CellResult without_blanks(Values values)
 static CellResult character(Values values)
 {
     const auto code = number_of(values[0]);
-    return code && *code >= 1 && *code < 256 ? CellResult(std::string(1, static_cast<char>(*code))) : std::nullopt;
+    return code && *code >= 1 && *code < 256 ? CellResult(std::string(1, static_cast<char>(static_cast<int>(*code))))
+                                             : std::nullopt;
 }
 
 static CellResult replaced(Values values)
