@@ -157,7 +157,9 @@ TextHold geo_find_hold(const Scene& scene, int index)
         const RECT next = geo_get_element_view_box(units, other);
         const LONG start = std::abs(next.left - box.left), end = std::abs(next.right - box.right);
         begins_with_others |= start <= unseen && end > 2 * unseen;
-        const bool is_close = std::max(next.top - box.bottom, box.top - next.bottom) < 2 * height_of(box);
+        constexpr int lines = 5;  // as far as a column of prices
+        const bool is_close =
+            std::max(next.top - box.bottom, box.top - next.bottom) < lines * std::min(height_of(box), height_of(next));
         ends_with_others |= end <= unseen && start > 2 * unseen && is_close && !is_in_middle(next);  // else by chance
     }
     if (begins_with_others)

@@ -98,7 +98,7 @@ TEST_F(TextChanges, AnotherTextKeepsTheAnchorOfTheOldOne)
 TEST_F(TextChanges, OnlyLinesCloseToEachOtherEndAtOnePlace)
 {
     text_measure_by(ten_dots_wide);
-    for (const auto& [top, left] : {std::pair(18, 41), {70, 47}}) {
+    for (const auto& [top, left] : {std::pair(18, 41), {95, 47}}) {
         g_open.document.elements().clear();
         g_open.selection = {add("3,90", 47, 5)};
         add("1112,50", 37, top);
