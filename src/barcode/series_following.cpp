@@ -28,8 +28,6 @@ static void follow(const Document& before, Document& document, int changed_label
                 ser_become_like(document, copy, element);
 }
 
-static bool has_series(const LabelPosition& label) { return std::ranges::any_of(label.elements, ser_is_spread); }
-
 // Whatever its font, its bars or its form
 static std::string words_of(const ElementRecord& element)
 {
@@ -54,7 +52,7 @@ static void follow_company(const Document& before, Document& document, bool with
             (with_other_words || words_of(old[i]) == words_of(now[i])) && !ser_stands_among(now, old[i]))
             changed.push_back(i);
     for (LabelPosition& label : document.labels) {
-        if (changed.empty() || &label.elements == &now || !has_series(label))
+        if (changed.empty() || &label.elements == &now || !ser_has_series(label))
             continue;
         for (ElementRecord& copy : label.elements) {
             const auto same = std::ranges::find_if(changed, [&](size_t i) { return ser_is_alike(copy, old[i]); });
@@ -74,10 +72,10 @@ static void follow_emptying(const Document& before, Document& document)
 {
     const Elements& old = before.elements();
     if (document.current_label != before.current_label || !document.elements().empty() ||
-        std::ranges::none_of(old, ser_is_spread) || std::ranges::any_of(document.labels, has_series))
+        std::ranges::none_of(old, ser_is_spread) || std::ranges::any_of(document.labels, ser_has_series))
         return;
     for (size_t label = 0; label < document.labels.size(); ++label) {
-        if (!has_series(before.labels[label]))
+        if (!ser_has_series(before.labels[label]))
             continue;
         doc_remove_elements(document.labels[label].elements, std::bind_front(ser_stands_among, std::cref(old)));
     }

@@ -4,6 +4,8 @@
 
 bool ser_is_spread(const ElementRecord& element) { return element.is_series() && element.kind != ElementKind::year; }
 
+bool ser_has_series(const LabelPosition& label) { return std::ranges::any_of(label.elements, ser_is_spread); }
+
 bool ser_is_same_series(const ElementRecord& a, const ElementRecord& b)
 {
     return ser_is_spread(a) && a.kind == b.kind && a.link_number == b.link_number;

@@ -5,6 +5,7 @@
 
 // Running numbers, month and register series have an element on each label of the sheet, all with one link number.
 bool ser_is_spread(const ElementRecord& element);
+bool ser_has_series(const LabelPosition& label);
 bool ser_is_same_series(const ElementRecord& a, const ElementRecord& b);
 const ElementRecord* ser_find_in(const Elements& elements, const ElementRecord& series);  // nullptr: it is not there
 bool ser_share_series(const Elements& label, const Elements& other);

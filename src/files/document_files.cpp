@@ -32,10 +32,8 @@
 std::string file_home_of_document()
 {
     const std::string folder = with_backslash(app_get_folder(g_open.path));
-    const DWORD attributes = GetFileAttributesA(g_open.path.c_str());
-    const bool is_protected = attributes != INVALID_FILE_ATTRIBUTES && attributes & FILE_ATTRIBUTE_READONLY;
     // That another program has the file open, or the disk is nearly full, passes.
-    return doc_known_stamp(g_open.path) && !is_protected && can_write_in(folder) ? folder : "";
+    return doc_known_stamp(g_open.path) && !is_write_protected(g_open.path) && can_write_in(folder) ? folder : "";
 }
 
 bool file_may_be_written(HWND owner, const std::string& path)

@@ -26,13 +26,11 @@ static std::string numbered(const char* mark, int number)
     return mark + std::string(number < 10 ? " " : "") + std::to_string(number);
 }
 
-static bool has_series(const LabelPosition& label) { return std::ranges::any_of(label.elements, ser_is_spread); }
-
 // The last label with a series, after which they go on; the user may have emptied those behind it.
 static int last_with_series(const Document& document)
 {
     int last = static_cast<int>(document.labels.size()) - 1;
-    while (last > 0 && !has_series(document.labels[last]))
+    while (last > 0 && !ser_has_series(document.labels[last]))
         --last;
     return last;
 }
@@ -42,7 +40,7 @@ static int last_with_series(const Document& document)
 static int place_like(const Document& document, int label)
 {
     const int place = label % static_cast<int>(document.labels.size());
-    return has_series(document.labels[place]) ? place : last_with_series(document);
+    return ser_has_series(document.labels[place]) ? place : last_with_series(document);
 }
 
 // Such a label, after the last one that is stored, or after the first where there is only that. A series that begins

@@ -113,8 +113,6 @@ static bool are_even(HWND owner, RunFiles& files, const std::set<std::string>& w
     });
 }
 
-static bool has_series(const LabelPosition& label) { return std::ranges::any_of(label.elements, ser_is_spread); }
-
 static RunDesign design_of(const JobLabel& label, const Document& file)
 {
     const std::string& position = label.row.position;
@@ -145,7 +143,7 @@ std::optional<LabelRun> prt_run_of_labels(HWND owner, std::vector<JobLabel> labe
     const auto look_at = [&](const std::string& path, const Document& file) {
         if (!still_holds(file, seen.at(path)))
             changed += "\n" + path;
-        if (std::ranges::any_of(file.labels, has_series))
+        if (std::ranges::any_of(file.labels, ser_has_series))
             with_series.insert(path);
         for (size_t i = 0; i < labels.size(); ++i)
             if (labels[i].path == path)

@@ -82,10 +82,7 @@ bool prt_add_job_labels(std::vector<JobLabel>& labels, const std::string& path, 
     const std::span added = std::span(labels).subspan(before);
     std::vector<std::string> now;
     std::ranges::transform(added, std::back_inserter(now), told_label);
-    const bool has_series = std::ranges::any_of(document->labels, [](const LabelPosition& label) {
-        return std::ranges::any_of(label.elements, ser_is_spread);
-    });
-    const auto found = find_told(now, told, has_series);
+    const auto found = find_told(now, told, std::ranges::any_of(document->labels, ser_has_series));
     for (size_t i = 0; i < added.size(); ++i) {
         added[i].copies = found[i] ? found[i]->copies : copies_of_new;
         added[i].back = found[i] ? found[i]->back : "";

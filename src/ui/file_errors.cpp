@@ -30,7 +30,7 @@ static bool is_disk_full(const std::string& path)
     return free_bytes(with_backslash(app_get_folder(path))).value_or(least) < least;
 }
 
-static bool is_write_protected(const std::string& path)
+bool is_write_protected(const std::string& path)
 {
     const DWORD attributes = GetFileAttributesA(path.c_str());
     return attributes != INVALID_FILE_ATTRIBUTES && attributes & FILE_ATTRIBUTE_READONLY;

@@ -25,6 +25,14 @@ static ElementRecord band(COLORREF color)
     return shape;
 }
 
+static void become_disc(int diameter_mm)
+{
+    SheetFormat& format = g_open.document.format;
+    format.shape_code = shape_round;
+    format.label_width = format.label_height = diameter_mm;
+    geo_apply_label_size(g_open.document, g_open.view);
+}
+
 TEST(NewTexts, CanBeSeenWhereverTheyBegin)
 {
     const struct {
@@ -49,10 +57,7 @@ TEST(NewTexts, CanBeSeenWhereverTheyBegin)
 TEST(NewTexts, StandOnTheirDiscAlsoBelowAPicture)
 {
     WorkSurface surface;
-    SheetFormat& format = g_open.document.format;
-    format.shape_code = shape_round;
-    format.label_width = format.label_height = 30;
-    geo_apply_label_size(g_open.document, g_open.view);
+    become_disc(30);
     surface.add(element_at(ElementKind::picture, 15, 15, 200, 200));
     Elements number = {element_at(ElementKind::text, 0, 0)};
     number[0].text = "1", number[0].font_height = -50;
@@ -65,10 +70,7 @@ TEST(NewTexts, StandOnTheirDiscAlsoBelowAPicture)
 TEST(NewPictures, CanBeToldApartOnADiscToo)
 {
     WorkSurface surface;
-    SheetFormat& format = g_open.document.format;
-    format.shape_code = shape_round;
-    format.label_width = format.label_height = 40;
-    geo_apply_label_size(g_open.document, g_open.view);
+    become_disc(40);
     ElementRecord first = element_at(ElementKind::picture, 0, 0, 250, 250), second = first;  // dots
     canvas_place_new_element(first);
     surface.elements().push_back(first);
