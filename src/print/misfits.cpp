@@ -132,9 +132,12 @@ static RECT place_beside_others(const Document& label, const Elements& elements,
 static bool run_together(const ElementRecord& a, RECT box, const ElementRecord& b, RECT other)
 {
     constexpr int touching = 2;
-    if (a.is_text() && b.is_text() && a.angle % 180 == 0 && b.angle % 180 == 0)
-        for (RECT* text : {&box, &other})
+    if (a.is_text() && b.is_text() && (a.angle - b.angle) % 180 == 0)
+        for (RECT* text : {&box, &other}) {
+            if (a.runs_upright())  // as if they lay
+                *text = {text->top, text->left, text->bottom, text->right};
             text->right += touching + height_of(*text) / 8;
+        }
     return geo_run_together(box, other);
 }
 

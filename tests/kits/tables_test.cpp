@@ -181,6 +181,20 @@ TEST(ForeignTables, NamesOfColumnsMayStandBelowTitles)
     EXPECT_EQ(below->records.size(), 1u);
 }
 
+TEST(ForeignTables, CountHiddenRecordsButNoHiddenHeadingsAndTitles)
+{
+    const std::string path = sample("gefiltert-calc.xls");  // rows 2 and 4 of 4 are hidden
+    const std::string sheet = Tablora_gettabelle(path).at(0);
+    const struct {
+        int heading, hidden;
+    } cases[] = {{0, 2}, {1, 2}, {2, 1}, {3, 1}, {4, 0}};
+    for (const auto& [heading, hidden] : cases) {
+        const auto table = Tablora_GetDB(path, sheet, heading);
+        ASSERT_TRUE(table);
+        EXPECT_EQ(table->hidden, hidden) << heading;
+    }
+}
+
 // The dialog that asks for the row with the names shows them first.
 TEST(ForeignTables, GiveTheSameRecordsAfterTheirFirstRowsWereSeen)
 {

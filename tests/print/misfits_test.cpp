@@ -97,6 +97,12 @@ TEST(Misfits, AreTextsThatRunIntoTheNextOne)
     EXPECT_EQ(found({code, town}, "01099", "Dresden"), "01099 + Dresden") << "one word";
     town.left += width / 10 + 1;  // a blank
     EXPECT_EQ(found({code, town}, "01099", "Dresden"), "");
+    ElementRecord upright_code = code, upright_town = last;
+    upright_code.angle = upright_town.angle = 270;  // read downwards
+    upright_town.left = upright_code.left, upright_code.top = 0, upright_town.top = width;
+    EXPECT_EQ(found({upright_code, upright_town}, "01099", "Dresden"), "01099 + Dresden");
+    upright_town.top += width / 10 + 1;
+    EXPECT_EQ(found({upright_code, upright_town}, "01099", "Dresden"), "");
 
     const Elements with_new_line = {filled(first, "Jo"), filled(below, "Ott"), filled(below, "Ulm")};
     EXPECT_EQ(prt_find_misfits(label, 0, -1, with_new_line, {first, below}).size(), 1u) << "a value of several lines";

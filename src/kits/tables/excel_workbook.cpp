@@ -532,8 +532,7 @@ static void read_cells(const Workbook& book, ExcelSheet& sheet, size_t start)
         else
             without_result.push_back(cell);
     });
-    sheet.hidden_rows = static_cast<int>(std::ranges::count_if(
-        rules.hidden_rows, [&](size_t row) { return row < sheet.rows.size() && !sheet.rows[row].empty(); }));
+    sheet.hidden_rows = std::move(rules.hidden_rows);
     if (without_result.empty())
         return;
     MissingResults results(book, rules);

@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -11,8 +12,8 @@ struct ExcelSheet {
     std::string name;
     std::vector<std::vector<std::string>> rows;  // each up to its last filled cell
     TableMemory memory = {};
-    int hidden_rows = 0;      // that are filled, as by a filter
-    int missing_results = 0;  // of formulas whose program has not calculated them; their cells are empty
+    std::set<size_t> hidden_rows = {};  // as by a filter; perhaps also empty ones
+    int missing_results = 0;            // of formulas whose program has not calculated them; their cells are empty
     std::map<size_t, std::map<std::string, int>> short_dates = {};  // their years by column and text
     std::wstring missing_characters = {};                           // see TableRows
 };

@@ -53,16 +53,26 @@ static std::optional<ReadSheet> take_sheet(const std::string& path, const std::s
     return ReadSheet{path, *stamp, std::move(*sheet)};
 }
 
+static int hidden_records(const ExcelSheet& sheet, size_t titles, bool has_heading)
+{
+    const auto& rows = sheet.rows;
+    const auto first = std::find_if(rows.begin() + titles, rows.end(), [](const auto& row) { return !row.empty(); });
+    const size_t start = first - rows.begin() + has_heading;
+    return static_cast<int>(std::ranges::count_if(
+        sheet.hidden_rows, [&](size_t row) { return row >= start && row < rows.size() && !rows[row].empty(); }));
+}
+
 static TableRows rows_of(ExcelSheet& sheet, int heading_row)
 {
+    TableRows rows;
     const size_t titles = std::min<size_t>(std::max(heading_row - 1, 0), sheet.rows.size());
+    rows.hidden = hidden_records(sheet, titles, heading_row > 0);
     sheet.rows.erase(sheet.rows.begin(), sheet.rows.begin() + titles);
     std::erase_if(sheet.rows, [](const auto& row) { return row.empty(); });
     size_t columns = 0;
     for (const auto& row : sheet.rows)
         columns = std::max(columns, row.size());
 
-    TableRows rows;
     if (heading_row > 0 && !sheet.rows.empty()) {
         rows.fields = std::move(sheet.rows.front());
         sheet.rows.erase(sheet.rows.begin());
@@ -76,7 +86,6 @@ static TableRows rows_of(ExcelSheet& sheet, int heading_row)
         row.resize(columns);
     }
     rows.records = std::move(sheet.rows);
-    rows.hidden = sheet.hidden_rows;
     rows.missing_results = sheet.missing_results;
     rows.short_dates = std::move(sheet.short_dates);
     rows.missing_characters = std::move(sheet.missing_characters);

@@ -63,5 +63,5 @@ std::optional<TableRows> Tablora_GetDB(const std::string& path, const std::strin
 
 // How a table begins, each row with the cells that it has, also those without any
 std::vector<std::vector<std::string>> Tablora_first_rows(const std::string& path, const std::string& table);
-int likely_heading_row(
-    std::span<const std::vector<std::string>> rows);  // below titles, which fill few columns; 0 = none
+// That with the names of the fields, below titles, which fill few columns; 0 = none
+int likely_heading_row(std::span<const std::vector<std::string>> rows);
