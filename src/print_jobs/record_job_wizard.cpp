@@ -109,21 +109,19 @@ static bool open_job(HWND page, const std::string& name, RecordJobWizard& wizard
     }
     const WaitCursor wait;
     FileFinder search;
-    const auto find = [&](std::string& path, const char* kind) {
-        if (const std::string place = search.find(path, job_file, kind); !place.empty())
-            path = place;
-    };
-    find(job->label_file, "Etikett");
+    const std::string named = job->label_file;
+    prt_find_job_label(search, job_file, job->label_file);
     LabelFile file = doc_read_label_file(job->label_file);
     if (!file) {
-        ui_tell_load_error(page, job->label_file);
+        ui_tell_load_error(page, named);
         return false;
     }
     const std::string& table = file.document.database.path;
     const bool is_there = !doc_find_file(job->table_file, job_file).empty();
     if (!table.empty() && (!is_there || !has_extension(job->table_file, file_extension(table))))
         job->table_file = table;  // as which that one was renamed or converted
-    find(job->table_file, "Datenbank");
+    if (const std::string place = search.find(job->table_file, job_file, "Datenbank"); !place.empty())
+        job->table_file = place;
     if (!file_exists(job->table_file)) {
         ui_message(page, ui_string(txt::datenbank_nicht_vorhanden) + "\n" + job->table_file);
         return false;
