@@ -2,7 +2,8 @@
 
 #include <algorithm>
 #include <functional>
-#include <set>
+#include <map>
+#include <ranges>
 #include <string>
 
 #include "barcode/series.h"
@@ -45,19 +46,39 @@ static bool is_in_place_of(const Scene& units, const ElementRecord& copy, const 
     return IntersectRect(&common, &box, &older_box) && 3 * area(common) > std::max(area(box), area(older_box));
 }
 
-bool doc_say_different_things(const Document& document, const ElementRecord& copy, const ChosenLabels& chosen)
+static std::string content_in_place_of(const Scene& units, const ElementRecord& copy, const Elements& elements)
+{
+    std::string content;
+    for (const ElementRecord& older : elements)
+        if (is_in_place_of(units, copy, older) || geo_is_like(copy, older))
+            content += doc_content(older);
+    return content;
+}
+
+OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen)
 {
     const View units = geo_unit_view(document);
-    std::set<std::string> contents;
-    for (size_t i = 0; i < document.labels.size(); ++i) {
-        std::string there;
-        for (const ElementRecord& older : document.labels[i].elements)
-            if (is_in_place_of({document, units}, copy, older) || geo_is_like(copy, older))
-                there += doc_content(older);
-        if (chosen.labels[i] && !there.empty())
-            contents.insert(there);
+    const size_t labels = document.labels.size();
+    OwnContents own(labels + 1);
+    for (int copy = 0; copy < static_cast<int>(copies.size()); ++copy) {
+        std::vector<std::string> there(labels);
+        std::map<std::string, size_t> labels_with;
+        size_t filled = 0, most = 0;
+        for (size_t i = 0; i < labels; ++i) {
+            if (chosen.labels[i])
+                there[i] = content_in_place_of({document, units}, copies[copy], document.labels[i].elements);
+            if (!there[i].empty())
+                ++filled, most = std::max(most, ++labels_with[there[i]]);
+        }
+        if (labels_with.size() < 2 || ser_is_spread(copies[copy]))
+            continue;
+        const bool all_have_own = 2 * most <= filled;  // then nobody wants the one of this label on empty ones either
+        for (size_t i = 0; i < labels; ++i)
+            if (all_have_own || (!there[i].empty() && labels_with[there[i]] < most))
+                own[i].push_back(copy);
+        own[labels].push_back(copy);
     }
-    return contents.size() > 1 && !ser_is_spread(copy);
+    return own.back().empty() ? OwnContents() : own;
 }
 
 // Whether a copy is what has become of an older one, which has moved since or showed something else
@@ -107,16 +128,26 @@ static Elements on_part(const SheetFormat& format, int part, Elements copies)
     return copies;
 }
 
-bool doc_copy_to_labels(Document& document, const Elements& copies, const ChosenLabels& chosen)
+static Elements without_own(Elements copies, const OwnContents& own, size_t place)
+{
+    if (!own.empty())
+        for (const int copy : own[place] | std::views::reverse)
+            doc_remove_element(copies, copy);
+    return copies;
+}
+
+bool doc_copy_to_labels(Document& document, const Elements& copies, const ChosenLabels& chosen, const OwnContents& own)
 {
     bool all_had_room = true;
     const Document before = document;
     for (size_t i = 0; i < document.labels.size(); ++i)
         if (chosen.labels[i])
-            all_had_room &= copy_to(before, document.labels[i].elements, copies, max_elements / document.labels.size());
+            all_had_room &= copy_to(before, document.labels[i].elements, without_own(copies, own, i),
+                                    max_elements / document.labels.size());
+    const Elements for_parts = without_own(copies, own, document.labels.size());
     for (size_t i = 0; i < document.parts.size(); ++i)
         if (chosen.parts[i])
-            all_had_room &= copy_to(before, document.parts[i], on_part(document.format, static_cast<int>(i), copies),
+            all_had_room &= copy_to(before, document.parts[i], on_part(document.format, static_cast<int>(i), for_parts),
                                     max_part_elements);
     return all_had_room;
 }
@@ -263,17 +294,17 @@ static bool copy_or_clear(HWND dialog, LabelMap& map)
     if (map.purpose == LabelChoice::clear && ui_ask_yes_no_cancel(dialog, txt::wollen_sie_die_markierten_aufkleber,
                                                                   txt::aufkleber_karten_loeschen_15200) != Answer::yes)
         return false;
-    Elements copies = g_element_clipboard.elements;
-    const auto has_others = [&](const ElementRecord& copy) {
-        return doc_say_different_things(g_open.document, copy, map.chosen);
-    };
-    if (map.purpose == LabelChoice::copy && std::ranges::any_of(copies, has_others) &&
-        !ui_may_be_lost(dialog, txt::verschiedenes_auf_anderen_aufklebern, txt::aufkleber_karten_kopieren))
-        doc_remove_elements(copies, has_others);
+    const Elements& copies = g_element_clipboard.elements;
+    OwnContents own;
+    if (map.purpose == LabelChoice::copy)
+        own = doc_find_own(g_open.document, copies, map.chosen);
+    if (!own.empty() &&
+        ui_may_be_lost(dialog, txt::verschiedenes_auf_anderen_aufklebern, txt::aufkleber_karten_kopieren))
+        own.clear();
     LabelChange change;
     bool all_had_room = true;
     if (map.purpose == LabelChoice::copy) {
-        all_had_room = doc_copy_to_labels(g_open.document, copies, map.chosen);
+        all_had_room = doc_copy_to_labels(g_open.document, copies, map.chosen, own);
     } else {
         doc_clear_labels(g_open.document, map.chosen);
         g_open.selection.clear();

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "doc/document.h"
+#include "geometry/selection_box.h"
 
 // The user marks labels and parts on a map of the sheet. Then the element clipboard is copied onto them, or they are
 // emptied.
@@ -13,8 +14,11 @@ void doc_show_label_choice_dialog(HWND owner, LabelChoice purpose);
 struct ChosenLabels {
     std::vector<bool> labels, parts;
 };
-// Whether something else stands on each of them where this would come, such as names or photos
-bool doc_say_different_things(const Document& document, const ElementRecord& copy, const ChosenLabels& chosen);
+// Which copies each label, and behind the last one any part, does not get when it keeps what is its own there, such as
+// a name or photo. What most labels say is no label's own. Empty: none has anything of its own.
+using OwnContents = std::vector<Selection>;
+OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen);
 // False: some had no room and got nothing; all others have theirs.
-bool doc_copy_to_labels(Document& document, const Elements& copies, const ChosenLabels& chosen);
+bool doc_copy_to_labels(Document& document, const Elements& copies, const ChosenLabels& chosen,
+                        const OwnContents& own = {});
 void doc_clear_labels(Document& document, const ChosenLabels& chosen);

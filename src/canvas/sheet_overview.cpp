@@ -4,7 +4,9 @@
 
 #include "barcode/series.h"
 #include "canvas/canvas_state.h"
+#include "canvas/caret_keys.h"
 #include "canvas/label_change.h"
+#include "canvas/new_element.h"
 #include "doc/document_operations.h"
 #include "formats/product.h"
 #include "render/sheet_contents.h"
@@ -188,8 +190,9 @@ void view_choose_next_label(int step)
         return;
     const int now = document.current_part >= 0 ? labels + document.current_part : document.current_label;
     const int next = (now + step + count) % count;
-    if (next < labels)
-        choose(next, -1);
-    else
-        choose(-1, next - labels);
+    const std::optional<int> typed = canvas_typed_text();
+    if (!(next < labels ? choose(next, -1) : choose(-1, next - labels)) || !typed || document.elements().empty())
+        return;
+    g_open.current_element = std::min(*typed, static_cast<int>(document.elements().size()) - 1);
+    canvas_go_to_next_text(1);  // typing goes on in the same line
 }

@@ -356,6 +356,29 @@ TEST_F(Sheet, CopiesTakeTheNamesOfOtherLabelsOnlyWhenTheUserSaysSo)
     EXPECT_EQ(answers.told.size(), 2u);
 }
 
+TEST_F(Sheet, OnlyWhatDiffersFromMostLabelsStaysWhenTheUserSaysSo)
+{
+    const auto line = [](const char* text) {
+        ElementRecord element = element_at(ElementKind::text, 10, 10);
+        element.text = text;
+        return element;
+    };
+    auto& labels = g_open.document.labels;
+    g_open.document.format.rows = 3, labels.resize(6);
+    for (LabelPosition& label : labels)
+        label.elements = {line("Firma Meyer")};
+    labels[2].elements = {line("Gast")};
+    labels[4].elements.clear();
+    g_element_clipboard.elements = labels[0].elements = {line("Firma Meier")};
+    answers.questions = {Answer::no};
+    UiScript user({press_button(102), press_button(IDOK)});
+    doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy);
+    std::string texts;
+    for (const LabelPosition& label : labels)
+        texts += label.elements.at(0).text + "|";
+    EXPECT_EQ(texts, "Firma Meier|Firma Meier|Gast|Firma Meier|Firma Meier|Firma Meier|");
+}
+
 TEST_F(Sheet, EverythingMovesWithTheLabelInAnEnlargedSurface)
 {
     Document& document = g_open.document;

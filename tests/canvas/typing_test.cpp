@@ -897,6 +897,27 @@ TEST(OtherLabels, AreReachedByKeys)
     EXPECT_EQ(g_open.document.current_label, 3);
 }
 
+TEST_P(TypedText, GoesOnInTheSameLineOfTheNextLabel)
+{
+    surface.click({30, 20});
+    type("Firma\rAnna");
+    auto& labels = g_open.document.labels;
+    labels[1].elements = labels[0].elements;
+    g_open.sheet_view = true;
+    view_choose_next_label(1);
+    type("-Lena\r");
+    EXPECT_EQ(labels[1].elements[1].text, "Anna-Lena");
+    view_choose_next_label(1);
+    type("Eva");
+    EXPECT_EQ(labels[1].elements.size(), 2u) << "the line just begun was left";
+    ASSERT_EQ(labels[2].elements.size(), 1u);
+    EXPECT_EQ(labels[2].elements[0].text, "Eva");
+
+    canvas_select({0});
+    view_choose_next_label(-1);
+    EXPECT_FALSE(g_canvas.caret_shown) << "what is pasted would come into a text";
+}
+
 TEST_P(TypedText, LeavesNothingWhenAllIsDeleted)
 {
     surface.click({30, 20});
