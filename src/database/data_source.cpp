@@ -83,6 +83,12 @@ static void tell_short_postcodes(HWND owner, const TableRows& table)
     }
 }
 
+std::string dbs_present_table(const DatabaseLink& link)
+{
+    const auto tables = Tablora_gettabelle(link.path);
+    return tables.size() == 1 ? tables[0] : link.table;
+}
+
 struct KeptRows {
     DatabaseLink link;
     FileStamp stamp;
@@ -99,9 +105,8 @@ std::shared_ptr<const TableRows> dbs_read_table(const DatabaseLink& link)
     if (last.rows && last.link == link && last.stamp == *stamp)
         return last.rows;
     auto rows = Tablora_GetDB(link.path, link.table, dbs_heading_row(link));
-    if (!rows)  // An export names its only table anew each week, such as by the date.
-        if (const auto tables = Tablora_gettabelle(link.path); tables.size() == 1 && tables[0] != link.table)
-            rows = Tablora_GetDB(link.path, tables[0], dbs_heading_row(link));
+    if (!rows)
+        rows = Tablora_GetDB(link.path, dbs_present_table(link), dbs_heading_row(link));
     if (!rows)
         return nullptr;
     last = {link, *stamp, std::make_shared<const TableRows>(std::move(*rows))};

@@ -13,6 +13,9 @@
 // stays in memory until its file changes, so asking again for each record is cheap.
 std::shared_ptr<const TableRows> dbs_read_table(const DatabaseLink& link);
 
+// An export names its only table anew each week, such as by the date.
+std::string dbs_present_table(const DatabaseLink& link);
+
 // What it cannot show as its program does. Once, when the user begins to work with it: previews read tables as well.
 void dbs_tell_shortcomings(HWND owner, const DatabaseLink& link);
 void dbs_tell_unreadable(HWND owner, const std::string& path);  // that its file is away, in use or of no known kind

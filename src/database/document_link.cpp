@@ -93,7 +93,7 @@ static bool find_heading_again(Document& document, size_t missing)
     if (dbs_is_dbase(link) || dbs_heading_row(link) == 0)
         return false;
     int heading = 0;
-    auto rows = Tablora_first_rows(link.path, link.table);
+    auto rows = Tablora_first_rows(link.path, dbs_present_table(link));
     for (int row = 0; row < std::min<int>(static_cast<int>(rows.size()), last_heading_row); ++row) {
         number_same_columns(rows[row]);
         Document there = document;

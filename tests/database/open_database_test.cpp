@@ -184,6 +184,13 @@ TEST_F(OpenDatabase, TheRowWithTheNamesIsFoundAgainWhereItIsNow)
     EXPECT_EQ(table->records.size(), records);
     EXPECT_EQ(table->fields.at(label.elements()[0].db_table), "PLZ");
     EXPECT_EQ(label.database.table_pick, dbs_pick_table(5, 1)) << "its place stays";
+
+    label.database.path = sample("gefiltert-calc.xls"), label.database.table = "Januar";  // the file has but one
+    label.database.table_pick = dbs_pick_table(0, 3);
+    field.text = "|Ort";
+    const auto renamed = dbs_read_records(nullptr, label);
+    ASSERT_TRUE(renamed);
+    EXPECT_EQ(renamed->fields, (std::vector<std::string>{"Name", "Ort"}));
 }
 
 // Spreadsheets allow more in them than dBase, also what marks a field in the design.
