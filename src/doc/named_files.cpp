@@ -303,17 +303,15 @@ static std::string what_is_left_of_folder(const std::string& file)
     return "";
 }
 
-// False: he goes on without them. Two files of one name are not the same one: the first has it.
-bool FileFinder::ask_for_folder(const std::vector<std::string>& lost, const std::string& document,
-                                const std::string& kind)
+// False: he goes on without it. Where it lies now tells of its old folder alone: photos in others often have the same
+// names.
+bool FileFinder::ask_for_folder(const std::string& lost, const std::string& document, const std::string& kind)
 {
     char shown[50] = "";  // with its folder, by which the user knows what has been moved
-    PathCompactPathExA(shown, lost.front().c_str(), sizeof shown, 0);
-    std::string title = "Verzeichnis für " + kind + ": " + shown;
-    if (lost.size() > 1)
-        title += " " + fill_in(txt::und_prozent_d_weitere, {std::to_string(lost.size() - 1)});
+    PathCompactPathExA(shown, lost.c_str(), sizeof shown, 0);
+    const std::string title = "Verzeichnis für " + kind + ": " + shown;
     const std::string own = document.empty() ? folders.data : folder_of(document);
-    const std::string left = what_is_left_of_folder(lost.front());
+    const std::string left = what_is_left_of_folder(lost);
     const std::string first = !left.empty() && left != own ? left
                               : !moved_folders.empty()     ? moved_folders.back().to
                                                            : own;
@@ -322,28 +320,42 @@ bool FileFinder::ask_for_folder(const std::vector<std::string>& lost, const std:
     if (!answer || answer->empty())
         return false;
     const std::string told = with_backslash(*answer);
-    std::set<std::string> taken;
-    for (const std::string& whole : lost) {
-        const size_t start = start_of_part_in(told, whole);
-        const bool is_there = start != std::string::npos && taken.insert(upper(whole.substr(start))).second;
-        if (is_there || &whole == &lost.front())
-            doc_note_moved_folder(is_there ? whole.substr(0, start) : folder_of(whole), told);
-    }
+    if (const size_t start = start_of_part_in(told, lost); start != std::string::npos)
+        doc_note_moved_folder(lost.substr(0, start), told);
+    else if (!equal_ignoring_case(told, folder_of(lost)))
+        asked_.erase(upper(folder_of(lost)));  // perhaps it was the wrong one
     return true;
 }
 
-std::string FileFinder::find(const std::string& file, const std::string& document, const char* kind)
+std::string FileFinder::find_or_ask(const std::string& file, const std::string& document, const char* kind,
+                                    bool& goes_without)
 {
     std::string place = look(file, document);
     if (!place.empty() || file.empty())
         return place;
     const std::string whole = doc_whole_path(file, document);
-    if (!is_unknown_server(file) && asked_.insert(upper(folder_of(whole))).second &&
-        ask_for_folder({whole}, document, kind))
+    if (!goes_without && !is_unknown_server(file) && asked_.insert(upper(folder_of(whole))).second) {
+        goes_without = !ask_for_folder(whole, document, kind);
         place = doc_find_file(file, document);
+    }
     if (place.empty())
         missing_[file] = document;
     return place;
+}
+
+std::string FileFinder::find(const std::string& file, const std::string& document, const char* kind)
+{
+    bool goes_without = false;  // this one; others may be elsewhere
+    return find_or_ask(file, document, kind, goes_without);
+}
+
+void FileFinder::find_all(const std::vector<NamedFile>& files, const std::string& document)
+{
+    find_each(files, [&](const NamedFile& file) {
+        return is_at_stored_place(*file.path, document)
+                   ? *file.path
+                   : find_or_ask(*file.path, document, file.picture ? "Bild" : "Datei", goes_without_);
+    });
 }
 
 std::string FileFinder::describe_missing() const
@@ -378,29 +390,4 @@ void FileFinder::find_table(Document& document, const std::string& path)
         return;
     if (const std::string place = find(document.database.path, path, "Datenbank"); !place.empty())
         document.database.path = place;
-}
-
-void FileFinder::find_all(const std::vector<NamedFile>& files, const std::string& document)
-{
-    std::vector<std::string> lost;
-    const char* kind = "";
-    bool is_new = false;
-    find_each(files, [&](const NamedFile& file) {
-        std::string place = is_at_stored_place(*file.path, document) ? *file.path : look(*file.path, document);
-        if (place.empty())
-            missing_[*file.path] = document;
-        if (place.empty() && !is_unknown_server(*file.path)) {
-            kind = lost.empty() ? (file.picture ? "Bild" : "Datei") : kind;
-            lost.push_back(doc_whole_path(*file.path, document));
-            is_new |= asked_.insert(upper(folder_of(lost.back()))).second;
-        }
-        return place;
-    });
-    if (!is_new || goes_without_)
-        return;
-    goes_without_ = !ask_for_folder(lost, document, kind);
-    find_each(files, [&](const NamedFile& file) {
-        const bool was_lost = missing_.contains(*file.path);
-        return was_lost ? doc_find_file(*file.path, document) : *file.path;
-    });
 }

@@ -41,7 +41,7 @@ void doc_name_files_to_store(Document& document, const std::string& path);
 class FileFinder {
 public:
     std::string find(const std::string& file, const std::string& document, const char* kind = "Bild");
-    void find_all(const std::vector<NamedFile>& files, const std::string& document);  // one folder holds what was lost
+    void find_all(const std::vector<NamedFile>& files, const std::string& document);  // until he goes on without them
     void find_table(Document& document, const std::string& path);                     // when it is gone
     void note_damaged(const std::vector<std::string>& files);
 
@@ -51,7 +51,8 @@ public:
 
 private:
     std::string look(const std::string& file, const std::string& document);
-    bool ask_for_folder(const std::vector<std::string>& lost, const std::string& document, const std::string& kind);
+    bool ask_for_folder(const std::string& lost, const std::string& document, const std::string& kind);
+    std::string find_or_ask(const std::string& file, const std::string& document, const char* kind, bool& goes_without);
     std::string describe_missing() const;
 
     std::set<std::string> asked_, damaged_;

@@ -74,13 +74,13 @@ TEST_F(NamedFiles, ThePictureOfOtherLabelsStaysWhenOneOfItsNameIsPutBesideTheDoc
     EXPECT_EQ(doc_find_file(stored, document), beside) << "they came along on a stick";
 }
 
-TEST_F(NamedFiles, LostPicturesAreOneQuestionWhateverFoldersTheyLayIn)
+TEST_F(NamedFiles, AreAskedForUntilTheUserGoesOnWithoutThem)
 {
     std::vector<std::string> names = {folder / "alt\\Hund.bmp", folder / "weg\\Tiere\\Katze.bmp", "X:\\a\\1.bmp",
                                       "X:\\b\\1.bmp", folder / "weg\\Rose.bmp"};
     for (const char* name : {"neu\\da\\Hund.bmp", "neu\\da\\Tiere\\Katze.bmp", "neu\\da\\1.bmp"})
         file(name);
-    const std::string rose = names[4], second = names[3], place = folder / "neu\\da\\";
+    const std::string rose = names[4], place = folder / "neu\\da\\";
     const auto find_all = [&] {
         std::vector<NamedFile> files;
         for (std::string& name : names)
@@ -97,7 +97,7 @@ TEST_F(NamedFiles, LostPicturesAreOneQuestionWhateverFoldersTheyLayIn)
     };
     find_all();
     ASSERT_EQ(asked.size(), 1u);
-    EXPECT_NE(asked[0].find("\\Hund.bmp und 4 weitere\n"), std::string::npos) << asked[0];
+    EXPECT_NE(asked[0].find("\\Hund.bmp\n"), std::string::npos) << asked[0];
     for (const std::string& name : names)
         EXPECT_NE(user.last().find(name), std::string::npos) << user.last();
     EXPECT_NE(user.last().find("Foto.jpg"), std::string::npos) << "damaged ones stand in the same list";
@@ -106,8 +106,39 @@ TEST_F(NamedFiles, LostPicturesAreOneQuestionWhateverFoldersTheyLayIn)
     answer = folder / "neu\\da";
     run_folder_dialog = [](HWND, const std::string&, const std::string&) { return std::optional(answer); };
     find_all();
-    EXPECT_EQ(names, (std::vector<std::string>{place + "Hund.bmp", place + "Tiere\\Katze.bmp", place + "1.bmp", second,
-                                               rose}));
+    EXPECT_EQ(names, (std::vector<std::string>{place + "Hund.bmp", place + "Tiere\\Katze.bmp", place + "1.bmp",
+                                               place + "1.bmp", rose}));
+}
+
+// Cameras give all photos the same names.
+TEST_F(NamedFiles, APlaceThatIsToldIsThatOfTheFolderAskedFor)
+{
+    for (const char* name : {"neu\\Kunden\\Huber\\1.jpg", "neu\\Kunden\\Huber\\2.jpg", "neu\\Kunden\\Meier\\2.jpg",
+                             "Ablage\\1.jpg", "Ablage\\2.jpg"})
+        file(name);
+    static std::vector<std::string> answers;
+    run_folder_dialog = [](HWND, const std::string&, const std::string&) {
+        const std::string answer = answers.front();
+        answers.erase(answers.begin());
+        return std::optional(answer);
+    };
+    const auto find = [&](const std::string& was, std::vector<std::string> told) {
+        std::string huber = was + "Huber\\1.jpg", meier = was + "Meier\\2.jpg";
+        answers = std::move(told);
+        FileFinder().find_all({{&huber}, {&meier}}, folder / "andere\\Karte.ds");
+        EXPECT_TRUE(answers.empty());
+        return huber.substr(std::string(folder / "").size()) + " " + meier.substr(std::string(folder / "").size());
+    };
+    EXPECT_EQ(find(folder / "alt\\Kunden\\", {folder / "neu\\Kunden\\Huber"}),
+              "neu\\Kunden\\Huber\\1.jpg neu\\Kunden\\Meier\\2.jpg");
+    EXPECT_EQ(find(folder / "fort\\Kunden\\", {folder / "Ablage", folder / "neu\\Kunden\\Meier"}),
+              "Ablage\\1.jpg neu\\Kunden\\Meier\\2.jpg");
+
+    // Who has named a wrong folder is asked again, and other labels do not take theirs from there.
+    const std::string lost = folder / "weg\\Anna.jpg";
+    answers = {folder / "Ablage"};
+    EXPECT_EQ(FileFinder().find(lost, document), "");
+    EXPECT_EQ(doc_find_file(folder / "weg\\1.jpg", document), "");
 }
 
 TEST_F(NamedFiles, AreAskedForWhereTheyWere)

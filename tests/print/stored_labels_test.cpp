@@ -269,7 +269,7 @@ TEST_F(StoredLabels, StayThoseThatTheUserSawWhenOthersChangeOrDeleteTheirFiles)
     EXPECT_TRUE(user.last().find("\n" + (folder / "a.ds")) != std::string::npos) << user.last();
 }
 
-// Whoever knows where they are says it there, once whatever folders they lay in, and the pictures are on the labels.
+// Whoever knows where they are says it there, once for each folder, and the pictures are on the labels.
 TEST_F(StoredLabels, LostPicturesAreLookedForInTheQuestionBeforeThePrint)
 {
     Document label = label_document({"A"});
@@ -299,9 +299,9 @@ TEST_F(StoredLabels, LostPicturesAreLookedForInTheQuestionBeforeThePrint)
         ASSERT_TRUE(save_picture_file(folder / name, DibDraft(2, 2, 24).finish(), PictureKind::bmp, 24) ==
                     PictureError::none);
     user.buttons = {IDNO, IDYES};
-    user.folders = {folder / "Neu", folder / "Neu"};
+    user.folders = {folder / "Neu"};  // and nothing for the logos
     EXPECT_TRUE(prt_may_print(nullptr, sheets, {}));
-    EXPECT_EQ(user.folders.size(), 1u);
+    EXPECT_TRUE(user.folders.empty());
     ASSERT_EQ(user.told.size(), 2u);
     EXPECT_NE(user.told[0].find("Fotos\\2.bmp\nX:\\Logos\\1.bmp\n\nTrotzdem drucken?"), std::string::npos)
         << user.told[0];
