@@ -1,7 +1,9 @@
 #include "barcode_dialogs/date_elements.h"
 
 #include <optional>
+#include <string_view>
 
+#include "canvas/canvas_state.h"
 #include "canvas/new_element.h"
 #include "canvas/text_place.h"
 #include "doc/document_operations.h"
@@ -22,40 +24,49 @@ static bool insert(ElementRecord element)
 
 bool ser_insert_text_element(const std::string& text) { return insert(text_new_element(text)); }
 
-// The date that is selected or being typed: a new one replaces it, such as the best-before date of each day.
-static std::optional<int> date_to_replace()
+struct OldDate {
+    int element;
+    size_t begin, length;  // in its text
+};
+
+// The date that is selected or at the caret: a new one replaces it, such as the best-before date of each day.
+static std::optional<OldDate> date_to_replace()
 {
-    std::optional<int> index = canvas_typed_text();
-    if (!index && g_open.selection.size() == 1)
-        index = g_open.selection[0];
-    if (!index)
+    const auto typed = canvas_typed_text();
+    if (!typed && g_open.selection.size() != 1)
         return std::nullopt;
-    const ElementRecord& element = g_open.document.elements()[*index];
-    return element.kind == ElementKind::text && date_way(element.text) ? index : std::nullopt;
+    const int index = typed ? *typed : g_open.selection[0];
+    const ElementRecord& element = g_open.document.elements()[index];
+    const std::string_view text = element.text;
+    const std::string_view date = typed ? date_at(text, g_canvas.caret_index) : date_way(element.text) ? text : "";
+    if (element.kind != ElementKind::text || date.empty())
+        return std::nullopt;
+    return OldDate{index, static_cast<size_t>(date.data() - text.data()), date.size()};
 }
 
-static bool replace_text(int index, const std::string& text)
+static bool replace_date(const OldDate& old, const std::string& date)
 {
     const bool was_typing = canvas_typed_text().has_value();
-    ElementRecord element = g_open.document.elements()[index];
-    element.text = text;
+    ElementRecord element = g_open.document.elements()[old.element];
+    element.text.replace(old.begin, old.length, date);
     if (!doc_fit_new_element(element))
         return false;
-    canvas_change_element(index, std::move(element));
+    canvas_change_element(old.element, std::move(element));
     if (was_typing)
-        canvas_place_caret(index, static_cast<int>(text.size()));
+        canvas_place_caret(old.element, static_cast<int>(old.begin + date.size()));
     return true;
 }
 
 bool ser_insert_date_text(HWND owner)
 {
-    const auto replaced = date_to_replace();
-    if (!replaced && !doc_has_room_for())
+    const auto old = date_to_replace();
+    if (!old && !doc_has_room_for())
         return false;
-    const auto text = QuelmidBrowseDialog(owner, replaced ? g_open.document.elements()[*replaced].text : "");
-    if (!text || text->empty())
+    const auto date = QuelmidBrowseDialog(
+        owner, old ? g_open.document.elements()[old->element].text.substr(old->begin, old->length) : "");
+    if (!date || date->empty())
         return false;
-    return replaced ? replace_text(*replaced, *text) : ser_insert_text_element(*text);
+    return old ? replace_date(*old, *date) : ser_insert_text_element(*date);
 }
 
 // ---- Year

@@ -73,6 +73,19 @@ std::optional<int> date_way(const std::string& text)
     return std::nullopt;
 }
 
+std::string_view date_at(std::string_view text, size_t place)
+{
+    const auto is_inside_word = [&](size_t at) {
+        return at > 0 && at < text.size() && IsCharAlphaNumericA(text[at - 1]) && IsCharAlphaNumericA(text[at]);
+    };
+    for (size_t begin = 0; begin <= place; ++begin)
+        for (size_t end = text.size(); end >= place && end > begin; --end)
+            if (!is_inside_word(begin) && !is_inside_word(end) &&
+                date_way(std::string(text.substr(begin, end - begin))))
+                return text.substr(begin, end - begin);
+    return {};
+}
+
 static void show_texts(HWND dialog)
 {
     SYSTEMTIME day{}, time{};

@@ -966,12 +966,20 @@ TEST_F(BarcodeDialogs, ANewDateTakesThePlaceOfTheSelectedOrTypedOne)
         for (const auto& [old, count] : {std::pair("1. Mai 2020", 1u), {"Ernte 2020", 2u}}) {
             g_open.document.elements().clear();
             ser_insert_text_element(old);
-            g_canvas.caret_shown = is_typed;
+            g_canvas.caret_shown = is_typed, g_canvas.caret_index = 3;
             UiScript user({accept});
             EXPECT_TRUE(ser_insert_date_text(nullptr));
             g_canvas.caret_shown = false;
             ASSERT_EQ(elements().size(), count);
             EXPECT_EQ(elements().back().text, count == 1 ? "27. Januar 2027" : "27.01.2027");
         }
+    g_open.document.elements().clear();
+    ser_insert_text_element("haltbar bis 26.01.27, Los 4");
+    g_canvas.caret_shown = true, g_canvas.caret_index = 14;
+    UiScript user({accept});
+    EXPECT_TRUE(ser_insert_date_text(nullptr));
+    EXPECT_EQ(elements().back().text, "haltbar bis 27.01.27, Los 4");
+    EXPECT_EQ(g_canvas.caret_index, 20);
+    g_canvas.caret_shown = false;
     local_time = clock;
 }

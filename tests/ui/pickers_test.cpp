@@ -35,6 +35,17 @@ TEST(DatePicker, KnowsDatesByTheWayTheyAreWritten)
         EXPECT_EQ(date_way(text), way) << text;
 }
 
+TEST(DatePicker, FindsTheDateAtTheCaret)
+{
+    const std::string text = "seit 5. März 2026 (abgefüllt), haltbar bis: 27.01.2027. Los 12/20261";
+    const std::pair<const char*, const char*> behind[] = {
+        {"seit", ""},  {"seit ", "5. März 2026"}, {"März", "5. März 2026"},     {"2026", "5. März 2026"},
+        {"2026 ", ""}, {"27.01.", "27.01.2027"},  {"27.01.2027", "27.01.2027"}, {"Los 12", ""}};
+    for (const auto& [words, date] : behind)
+        EXPECT_EQ(date_at(text, text.find(words) + std::string(words).size()), date) << words;
+    EXPECT_EQ(date_at("", 0), "");
+}
+
 TEST(AnglePicker, TurnsCounterClockwiseByMouseButtonsAndField)
 {
     const struct {
