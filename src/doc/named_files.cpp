@@ -141,12 +141,13 @@ static std::string find_among_templates(const std::string& file)
 }
 
 // In the settings, since many labels open with a double click, each in a program of its own: the folder as labels name
-// it, and where it is now.
+// it, and where it is now. What holds for a folder with all that is in it goes before what was told of a part: who had
+// named a wrong place for that has put it right.
 constexpr const char* told_folders = "Verschobene Ordner";
 
 static std::string find_in_folder_told_before(const std::string& file)
 {
-    for (size_t end = file.rfind('\\'); end != std::string::npos && end > 0; end = file.rfind('\\', end - 1)) {
+    for (size_t end = file.find('\\', 1); end != std::string::npos; end = file.find('\\', end + 1)) {
         const std::string now = ini_read(told_folders, file.substr(0, end));
         if (const std::string place = now + file.substr(end); !now.empty() && file_exists(place))
             return place;

@@ -139,6 +139,12 @@ TEST_F(NamedFiles, APlaceThatIsToldIsThatOfTheFolderAskedFor)
     answers = {folder / "Ablage"};
     EXPECT_EQ(FileFinder().find(lost, document), "");
     EXPECT_EQ(doc_find_file(folder / "weg\\1.jpg", document), "");
+
+    // As programs that are started later find it
+    ini_write("Verschobene Ordner", "X:\\Kunden\\Huber", folder / "neu\\Kunden\\Meier");
+    EXPECT_EQ(doc_find_moved_file("X:\\Kunden\\Huber\\2.jpg"), folder / "neu\\Kunden\\Meier\\2.jpg");
+    ini_write("Verschobene Ordner", "X:\\Kunden", folder / "neu\\Kunden");
+    EXPECT_EQ(doc_find_moved_file("X:\\Kunden\\Huber\\2.jpg"), folder / "neu\\Kunden\\Huber\\2.jpg");
 }
 
 TEST_F(NamedFiles, AreAskedForWhereTheyWere)
