@@ -157,14 +157,18 @@ static bool come_from_larger_label(Elements copies)
     return g_element_clipboard.label.cx != 0 && !geo_bring_onto_label(g_open.scene(), copies);
 }
 
+bool canvas_may_repeat(const Elements& copies)
+{
+    const bool may_repeat = g_open.document.current_part < 0 || std::ranges::none_of(copies, ser_is_spread);
+    if (!may_repeat)
+        ui_message(GetFocus(), txt::diese_funktion_wird_fuer_dieses_32508);
+    return may_repeat;
+}
+
 static bool has_copies()
 {
     const Elements& copies = g_element_clipboard.elements;
-    if (g_open.document.current_part >= 0 && std::ranges::any_of(copies, ser_is_spread)) {
-        ui_message(GetFocus(), txt::diese_funktion_wird_fuer_dieses_32508);  // parts of a label do not repeat
-        return false;
-    }
-    return !copies.empty() && doc_has_room_for(static_cast<int>(copies.size()));
+    return canvas_may_repeat(copies) && !copies.empty() && doc_has_room_for(static_cast<int>(copies.size()));
 }
 
 static bool put_down(Elements copies)

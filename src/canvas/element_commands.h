@@ -12,8 +12,9 @@ void canvas_delete_selection();  // with a caret the letter behind it; locked on
 void canvas_maximize_element();  // the one selected, as large as the label or its work area allows
 
 void canvas_make_same_size(int reference_element, SameSize in);
-bool canvas_split_editbox_texts();        // makes texts of their captions; false: no edit box is selected
-bool canvas_paste_at_point(POINT point);  // puts the element clipboard down; canvas pixels
+bool canvas_split_editbox_texts();               // makes texts of their captions; false: no edit box is selected
+bool canvas_may_repeat(const Elements& copies);  // series do not on parts of a label: the user is told
+bool canvas_paste_at_point(POINT point);         // puts the element clipboard down; canvas pixels
 // ...where the user has clicked to type, or else where it was, or else where new elements begin
 bool canvas_paste_as_new(std::optional<LabelPoint> begun = std::nullopt);
 

@@ -94,6 +94,8 @@ static Selection add_imported()
 static void place_import(POINT start, POINT end)
 {
     g_canvas.tool = {ToolMode::select};
+    if (!canvas_may_repeat(g_element_clipboard.elements))
+        return;
     const RECT place = box_between(start, end);
     LabelChange change;
     Selection added;

@@ -1297,6 +1297,14 @@ TEST_F(WorkSurfaceTest, ImportedSeriesAreApartFromThoseOfTheSheet)
     SendMessageA(g_canvas.canvas, WM_KEYDOWN, VK_DELETE, 0);
     for (const LabelPosition& label : g_open.document.labels)
         EXPECT_EQ(label.elements, Elements{number});
+
+    Answers answers;
+    g_open.document.parts.resize(1);
+    g_open.document.current_part = 0;
+    canvas_set_tool(ToolMode::place_import);
+    surface.drag({100, 100}, {160, 140});
+    EXPECT_TRUE(surface.elements().empty()) << "parts of a label do not repeat";
+    EXPECT_EQ(answers.told.size(), 1u);
 }
 
 TEST_F(WorkSurfaceTest, ImportTakesWhatHasRoom)
