@@ -62,9 +62,9 @@ TEST_P(TableOfOthers, ShowsWhatItsOwnProgramShows)
 INSTANTIATE_TEST_SUITE_P(Tables, TableOfOthers,
                          testing::Values("formate-xlwt.xls", "anreden-xlwt.xls", "anreden-calc.xls", "preise-perl.xls",
                                          "preise-poi.xls", "preise-gnumeric.xls", "helfer-calc.xls",
-                                         "einnahme-calc.xls", "geschuetzt-calc.xls", "geschuetzt-poi.xls",
-                                         "fox-python.dbf", "dos-python.dbf", "notiz-perl.dbf", "utf8-calc.dbf",
-                                         "windows-calc.dbf"),
+                                         "einnahme-calc.xls", "haltbar-calc.xls", "geschuetzt-calc.xls",
+                                         "geschuetzt-poi.xls", "fox-python.dbf", "dos-python.dbf", "notiz-perl.dbf",
+                                         "utf8-calc.dbf", "windows-calc.dbf"),
                          [](const auto& info) {
                              std::string name = info.param;
                              std::ranges::replace_if(

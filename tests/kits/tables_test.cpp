@@ -412,6 +412,7 @@ TEST(CellFormat, WritesNumbersAsGermanExcelShowsThem)
         {-0.5, "0.0", "-0,5"},
         {-0.01, "0.0", "0,0"},
         {999, "#,##0", "999"},
+        {1012, "#,##0.-", "1.012,-"},
         {2.5, "0", "3"},  // halves up, also where the binary number lies below them
         {1.005, "0.00", "1,01"},
         {999999999999999, "0", "999999999999999"},

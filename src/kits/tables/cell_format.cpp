@@ -317,8 +317,8 @@ static std::string number_in_places(double value, const std::string& section)
     const size_t least_whole = point - std::min(places.find('0'), point);
     const size_t decimals = places.size() - std::min(point + 1, places.size());
     char digits[400];
-    snprintf(digits, sizeof digits, "%.*f", static_cast<int>(std::min<size_t>(decimals, 30)),
-             for_rounding(std::fabs(value) / unit));
+    snprintf(digits, sizeof digits, point < places.size() ? "%#.*f" : "%.*f",  // also "12,-" has its comma
+             static_cast<int>(std::min<size_t>(decimals, 30)), for_rounding(std::fabs(value) / unit));
     std::string text = digits;
     for (size_t place = places.size(); place > point + 1 && places[place - 1] != '0' && text.back() == '0'; place--)
         text.pop_back();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <cstdlib>
 #include <cstring>
 #include <map>
@@ -419,6 +420,15 @@ static void visit_cells(const Workbook& book, size_t start, SheetRules& rules, V
     end_formula();
 }
 
+// Calc shows lines only for decimals that are 0: "12,-- €", but "9,50 €".
+static std::string with_decimals_for_lines(std::string pattern)
+{
+    for (size_t place = 0; (place = pattern.find("0.-", place)) != std::string::npos;)
+        for (place += 2; place < pattern.size() && pattern[place] == '-'; ++place)
+            pattern[place] = '0';
+    return pattern;
+}
+
 static std::string shown_text(const Workbook& book, const SheetRules& rules, const Cell& cell)
 {
     const int format = cell.look < book.formats.size() ? book.formats[cell.look] : 0;
@@ -426,9 +436,11 @@ static std::string shown_text(const Workbook& book, const SheetRules& rules, con
     const std::string pattern = told != book.patterns.end() ? told->second : usual_pattern(format);
     if (const auto* text = std::get_if<std::string>(&cell.value))
         return formatted_text(*text, pattern);
-    if (const auto* number = std::get_if<double>(&cell.value))
-        return formatted_number(*number, pattern, book.from_1904,
+    if (const auto* number = std::get_if<double>(&cell.value)) {
+        const bool may_show_lines = book.is_by_excel || *number == std::trunc(*number);
+        return formatted_number(*number, may_show_lines ? pattern : with_decimals_for_lines(pattern), book.from_1904,
                                 cell.column < most_columns ? rules.room[cell.column] : any_room);
+    }
     return cell_value_text(cell.value);
 }
 
