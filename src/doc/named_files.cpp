@@ -313,17 +313,18 @@ bool FileFinder::ask_for_folder(const std::string& lost, const std::string& docu
     const std::string title = "Verzeichnis für " + kind + ": " + shown;
     const std::string own = document.empty() ? folders.data : folder_of(document);
     const std::string left = what_is_left_of_folder(lost);
-    const std::string first = !left.empty() && left != own ? left
-                              : !moved_folders.empty()     ? moved_folders.back().to
-                                                           : own;
+    const std::string first = !told_.empty()                 ? told_
+                              : !left.empty() && left != own ? left
+                              : !moved_folders.empty()       ? moved_folders.back().to
+                                                             : own;
     const auto answer =
         run_folder_dialog(GetActiveWindow(), title + "\n" + ui_string(txt::abbrechen_macht_ohne_weiter), first);
     if (!answer || answer->empty())
         return false;
-    const std::string told = with_backslash(*answer);
-    if (const size_t start = start_of_part_in(told, lost); start != std::string::npos)
-        doc_note_moved_folder(lost.substr(0, start), told);
-    else if (!equal_ignoring_case(told, folder_of(lost)))
+    told_ = with_backslash(*answer);
+    if (const size_t start = start_of_part_in(told_, lost); start != std::string::npos)
+        doc_note_moved_folder(lost.substr(0, start), told_);
+    else if (!equal_ignoring_case(told_, folder_of(lost)))
         asked_.erase(upper(folder_of(lost)));  // perhaps it was the wrong one
     return true;
 }

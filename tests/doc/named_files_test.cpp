@@ -117,9 +117,11 @@ TEST_F(NamedFiles, APlaceThatIsToldIsThatOfTheFolderAskedFor)
                              "Ablage\\1.jpg", "Ablage\\2.jpg"})
         file(name);
     static std::vector<std::string> answers;
-    run_folder_dialog = [](HWND, const std::string&, const std::string&) {
+    static std::string shown_first;
+    run_folder_dialog = [](HWND, const std::string&, const std::string& first) {
         const std::string answer = answers.front();
         answers.erase(answers.begin());
+        shown_first = first;
         return std::optional(answer);
     };
     const auto find = [&](const std::string& was, std::vector<std::string> told) {
@@ -133,6 +135,7 @@ TEST_F(NamedFiles, APlaceThatIsToldIsThatOfTheFolderAskedFor)
               "neu\\Kunden\\Huber\\1.jpg neu\\Kunden\\Meier\\2.jpg");
     EXPECT_EQ(find(folder / "fort\\Kunden\\", {folder / "Ablage", folder / "neu\\Kunden\\Meier"}),
               "Ablage\\1.jpg neu\\Kunden\\Meier\\2.jpg");
+    EXPECT_EQ(shown_first, folder / "Ablage\\") << "so Enter is enough where all lies in one folder now";
 
     // Who has named a wrong folder is asked again, and other labels do not take theirs from there.
     const std::string lost = folder / "weg\\Anna.jpg";
