@@ -12,6 +12,7 @@
 #include "support/files.h"
 #include "support/folders.h"
 #include "support/message.h"
+#include "support/path_root.h"
 #include "support/paths.h"
 #include "support/servers.h"
 #include "support/settings.h"
@@ -112,14 +113,18 @@ static bool holds_labels(const std::string& folder)
 }
 
 // Where a file lies beside the document; empty when it does not, or is another one that only has the same name. That
-// can be told when there is one at the stored place, too: where other labels lie, the document has come from there with
-// its folder. Else that is a place for all, such as one for logos or addresses.
+// can be told when there is one at the stored place, too: where other labels lie, or on a stick, the document has come
+// from there with its folder. Else that is a place for all, such as one for logos or addresses.
 static std::string find_beside(const std::string& file, const std::string& document, bool is_there)
 {
     const std::string folder = folder_of(document);
     const size_t start =
         folder.empty() || (is_there && lies_in(file, folder)) ? std::string::npos : start_of_part_in(folder, file);
-    const bool is_own = start != std::string::npos && (!is_there || holds_labels(file.substr(0, start)));
+    const auto has_come_from_medium = [&] {
+        return !equal_ignoring_case(path_root(file), path_root(folder)) && lies_on_medium(file);
+    };
+    const bool is_own =
+        start != std::string::npos && (!is_there || has_come_from_medium() || holds_labels(file.substr(0, start)));
     return is_own ? folder + file.substr(start) : "";
 }
 

@@ -33,18 +33,12 @@ static bool lies_beside_another_label(const std::string& picture, const std::str
     return false;
 }
 
-static bool is_taken_out_again(const std::string& drive)  // as sticks, memory cards and discs are
-{
-    const UINT type = drive_type(drive);
-    return type == DRIVE_REMOVABLE || type == DRIVE_CDROM;
-}
-
 // Where the document is opened next, perhaps by a colleague. Templates are there as well.
 static bool will_be_out_of_reach(const std::string& picture, const std::string& document)
 {
-    const std::string from = path_root(picture), to = path_root(document);
-    return !equal_ignoring_case(from, to) && !lies_in(picture, folders.templates) &&
-           (is_taken_out_again(from) || is_taken_out_again(to) || (lies_on_server(to) && !lies_on_server(from)));
+    return !equal_ignoring_case(path_root(picture), path_root(document)) && !lies_in(picture, folders.templates) &&
+           (lies_on_medium(picture) || lies_on_medium(document) ||
+            (lies_on_server(document) && !lies_on_server(picture)));
 }
 
 // The short names by which the program knows such files are others on each computer.

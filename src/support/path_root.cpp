@@ -23,3 +23,9 @@ bool lies_on_server(const std::string& path)
 {
     return path.starts_with("\\\\") || drive_type(path_root(path)) == DRIVE_REMOTE;
 }
+
+bool lies_on_medium(const std::string& path)
+{
+    const UINT type = drive_type(path_root(path));
+    return type == DRIVE_REMOVABLE || type == DRIVE_CDROM;
+}

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <utility>
+
 #include "program.h"
 #include "strings_main.h"
 #include "support/files.h"
@@ -72,6 +74,17 @@ TEST_F(NamedFiles, ThePictureOfOtherLabelsStaysWhenOneOfItsNameIsPutBesideTheDoc
     EXPECT_EQ(doc_find_file(stored, document), logo);
     DeleteFileA(logo.c_str());
     EXPECT_EQ(doc_find_file(stored, document), beside) << "they came along on a stick";
+}
+
+TEST_F(NamedFiles, OfADocumentFromAStickAreNotThoseOnTheNextStick)
+{
+    const std::string on_stick = file("Stick\\1.jpg"), beside = file("neu\\1.jpg");
+    const std::string elsewhere = "\\\\?\\";  // as if on another drive
+    EXPECT_EQ(doc_find_file(on_stick, elsewhere + document), on_stick);
+    const auto drives = std::exchange(drive_type, [](const std::string&) -> UINT { return DRIVE_REMOVABLE; });
+    EXPECT_EQ(doc_find_file(on_stick, elsewhere + document), elsewhere + beside);
+    EXPECT_EQ(doc_find_file(on_stick, document), on_stick) << "the same stick";
+    drive_type = drives;
 }
 
 TEST_F(NamedFiles, AreAskedForUntilTheUserGoesOnWithoutThem)
