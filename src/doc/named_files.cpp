@@ -318,7 +318,7 @@ bool FileFinder::ask_for_folder(const std::string& lost, const std::string& docu
     const std::string title = "Verzeichnis für " + kind + ": " + shown;
     const std::string own = document.empty() ? folders.data : folder_of(document);
     const std::string left = what_is_left_of_folder(lost);
-    const std::string first = !told_.empty()                 ? told_
+    const std::string first = !tried_.empty()                ? tried_
                               : !left.empty() && left != own ? left
                               : !moved_folders.empty()       ? moved_folders.back().to
                                                              : own;
@@ -326,11 +326,14 @@ bool FileFinder::ask_for_folder(const std::string& lost, const std::string& docu
         run_folder_dialog(GetActiveWindow(), title + "\n" + ui_string(txt::abbrechen_macht_ohne_weiter), first);
     if (!answer || answer->empty())
         return false;
-    told_ = with_backslash(*answer);
-    if (const size_t start = start_of_part_in(told_, lost); start != std::string::npos)
-        doc_note_moved_folder(lost.substr(0, start), told_);
-    else if (!equal_ignoring_case(told_, folder_of(lost)))
-        asked_.erase(upper(folder_of(lost)));  // perhaps it was the wrong one
+    const std::string told = with_backslash(*answer);
+    tried_.clear();
+    if (const size_t start = start_of_part_in(told, lost); start != std::string::npos) {
+        doc_note_moved_folder(lost.substr(0, start), told);
+    } else if (!equal_ignoring_case(told, folder_of(lost))) {  // perhaps the wrong one
+        asked_.erase(upper(folder_of(lost)));
+        tried_ = told;
+    }
     return true;
 }
 

@@ -56,7 +56,7 @@ private:
     std::string describe_missing() const;
 
     std::set<std::string> asked_, damaged_;
-    std::string told_;  // last, where the next question begins
+    std::string tried_;  // in vain: there the next question begins
     bool goes_without_ = false;
     std::map<std::string, std::string> missing_;  // with the document that names it
 };

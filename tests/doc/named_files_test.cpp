@@ -152,9 +152,12 @@ TEST_F(NamedFiles, APlaceThatIsToldIsThatOfTheFolderAskedFor)
 
     // Who has named a wrong folder is asked again, and other labels do not take theirs from there.
     const std::string lost = folder / "weg\\Anna.jpg";
-    answers = {folder / "Ablage"};
-    EXPECT_EQ(FileFinder().find(lost, document), "");
+    answers = {folder / "Ablage", folder / "neu\\Kunden\\Huber"};
+    FileFinder finder;
+    EXPECT_EQ(finder.find(lost, document), "");
     EXPECT_EQ(doc_find_file(folder / "weg\\1.jpg", document), "");
+    EXPECT_EQ(finder.find(folder / "weg\\1.jpg", document), folder / "neu\\Kunden\\Huber\\1.jpg");
+    EXPECT_EQ(shown_first, folder / "Ablage\\");
 
     // As programs that are started later find it
     ini_write("Verschobene Ordner", "X:\\Kunden\\Huber", folder / "neu\\Kunden\\Meier");
