@@ -74,7 +74,8 @@ std::vector<std::string> dbs_find_fields(Document& document, const std::vector<s
                 continue;
             const std::string designed = element.kind == ElementKind::db_field ? doc_designed_name(element)
                                                                                : element.column_name(),
-                              name = designed.empty() ? document.database.field_name(element.db_table) : designed;
+                              name = designed.empty() ? document.database.field_name(element.db_table)
+                                                      : column_on_one_line(designed);
             const bool is_there = element.db_table >= 0 && element.db_table < static_cast<int>(names.size()) &&
                                   is_same_column(names[element.db_table], name);
             if (name.empty() || is_there)
@@ -95,7 +96,7 @@ static bool find_heading_again(Document& document, size_t missing)
     int heading = 0;
     auto rows = Tablora_first_rows(link.path, dbs_present_table(link));
     for (int row = 0; row < std::min<int>(static_cast<int>(rows.size()), last_heading_row); ++row) {
-        number_same_columns(rows[row]);
+        tidy_column_names(rows[row]);
         Document there = document;
         if (const size_t lacks = dbs_find_fields(there, rows[row]).size(); lacks < missing)
             missing = lacks, heading = row + 1;

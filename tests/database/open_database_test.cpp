@@ -334,14 +334,27 @@ TEST_F(OpenDatabase, ATableWithTheSameColumnsKeepsTheDesign)
     doc_start_afresh = before;
 }
 
+// Headings above narrow columns have two lines, and who types them often ends with a blank.
+TEST_F(OpenDatabase, NamesOfColumnsStandOnOneLine)
+{
+    std::vector<std::string> columns = {"Preis\nnetto ", "Name ", "Name"};
+    tidy_column_names(columns);
+    EXPECT_EQ(columns, (std::vector<std::string>{"Preis netto", "Name (1)", "Name (2)"}));
+    Document label;
+    ElementRecord& field = label.elements().emplace_back();
+    field.kind = ElementKind::db_field, field.text = "|Preis\nnetto ", field.db_table = 1;
+    EXPECT_TRUE(dbs_find_fields(label, columns).empty()) << "as labels had them before";
+    EXPECT_EQ(label.elements()[0].db_table, 0);
+}
+
 // Customers have an address for invoices and one for deliveries.
 TEST_F(OpenDatabase, OneOfTwoColumnsOfTheSameNameIsFoundAgain)
 {
     std::vector<std::string> columns = {"Name", "Straße", "Ort", "Straße"};
-    number_same_columns(columns);
+    tidy_column_names(columns);
     EXPECT_EQ(columns, (std::vector<std::string>{"Name", "Straße (1)", "Ort", "Straße (2)"}));
     std::vector<std::string> more = {"Nr", "Name", "Land", "Straße", "Ort", "Straße"};
-    number_same_columns(more);
+    tidy_column_names(more);
     const struct {
         const char* field;
         int16_t before;

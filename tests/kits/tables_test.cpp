@@ -168,6 +168,7 @@ TEST(ForeignTables, NamesOfColumnsMayStandBelowTitles)
         {{{}, {"", "Preisliste"}, {"Artikel", "Preis", "Menge"}}, 3},
         {{{"Name", "Ort", ""}, {"Huber", "Ulm", "ruft an"}}, 1},  // a column without a name
         {{{"Artikel", "2024", "2025"}, {"Tee", "neu", "-"}}, 1},
+        {{{"Gäste"}, {"", "", "", "", "", "", "bis Freitag!"}, {"Tisch", "Gast", "Menü"}}, 3},  // a remark beside it
         {{{"Preisliste"}}, 1},
         {{}, 1},
         {{{"Huber", "01.02.2027"}, {"Alt", "15.03.2027"}}, 0},  // no names at all

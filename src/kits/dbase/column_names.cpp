@@ -1,12 +1,25 @@
 #include "kits/dbase/column_names.h"
 
 #include <algorithm>
+#include <cctype>
 #include <vector>
 
 #include "support/text.h"
 
-void number_same_columns(std::span<std::string> names)
+std::string column_on_one_line(const std::string& name)
 {
+    std::string line;
+    for (const char sign : trimmed(name))
+        if (!isspace(static_cast<unsigned char>(sign)))
+            line += sign;
+        else if (!line.ends_with(' '))
+            line += ' ';
+    return line;
+}
+
+void tidy_column_names(std::span<std::string> names)
+{
+    std::ranges::transform(names, names.begin(), column_on_one_line);
     const std::vector<std::string> given(names.begin(), names.end());
     for (size_t i = 0; i < given.size(); i++) {
         const auto is_same = [&](const std::string& name) { return equal_ignoring_case(name, given[i]); };

@@ -263,7 +263,7 @@ static void find_code_page(DbaseTable& table)
     std::vector<std::string> names;
     for (const DbaseField& field : table.fields)
         names.push_back(dbase_decoded(field.name, table.code_page));
-    number_same_columns(names);
+    tidy_column_names(names);
     for (size_t field = 0; field < names.size(); field++)
         table.fields[field].name = names[field];
 }

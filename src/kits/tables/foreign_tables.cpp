@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <functional>
 #include <utility>
 
 #include "kits/dbase/column_names.h"
@@ -7,6 +8,7 @@
 #include "kits/tables/tables.h"
 #include "support/file_stamp.h"
 #include "support/foreign_text.h"
+#include "support/text.h"
 
 static std::vector<std::string> table_names(const std::string& path)
 {
@@ -79,7 +81,7 @@ static TableRows rows_of(ExcelSheet& sheet, int heading_row)
     }
     rows.fields.resize(columns);
     for (size_t column = 0; column < columns; column++)
-        if (rows.fields[column].empty())
+        if (trimmed(rows.fields[column]).empty())
             rows.fields[column] = "F" + std::to_string(column + 1);
     for (auto& row : sheet.rows) {
         sheet.memory.take((columns - row.size()) * sizeof(std::string));
@@ -104,7 +106,7 @@ std::optional<TableRows> Tablora_GetDB(const std::string& path, const std::strin
         return read ? std::optional(rows_of(read->sheet, heading_row)) : std::nullopt;
     });
     if (rows)
-        number_same_columns(rows->fields);
+        tidy_column_names(rows->fields);
     return rows;
 }
 
@@ -134,14 +136,11 @@ static bool is_record(const std::vector<std::string>& row, const std::vector<std
 
 int likely_heading_row(std::span<const std::vector<std::string>> rows)
 {
-    size_t columns = 0;
+    const auto filled = [](const auto& row) { return std::ranges::count_if(row, std::not_fn(&std::string::empty)); };
+    std::ptrdiff_t most = 0;  // a remark far to the right makes no column
     for (const auto& row : rows)
-        columns = std::max(columns, row.size());
-    const auto is_heading = [&](const auto& row) {
-        const auto filled = std::ranges::count_if(row, [](const std::string& cell) { return !cell.empty(); });
-        return 2 * static_cast<size_t>(filled) > columns;
-    };
-    const auto heading = std::ranges::find_if(rows, is_heading);
+        most = std::max(most, filled(row));
+    const auto heading = std::ranges::find_if(rows, [&](const auto& row) { return 2 * filled(row) > most; });
     if (heading == rows.end())
         return 1;
     const bool has_no_names = rows.end() - heading > 1 && is_record(heading[0], heading[1]);
