@@ -293,7 +293,7 @@ std::string FileFinder::look(const std::string& file, const std::string& documen
 {
     std::string place = doc_find_file(file, document);
     const std::string server = server_of(file);
-    if (!place.empty() || !is_unknown_server(file) || !asked_.insert("\\\\" + server).second ||
+    if (!place.empty() || !is_unknown_server(file) || !asked_.try_emplace("\\\\" + server).second ||
         !knows_server(server, file))
         return place;
     trust_server_for_good(file);
@@ -309,45 +309,39 @@ static std::string what_is_left_of_folder(const std::string& file)
     return "";
 }
 
-// False: he goes on without it. Where it lies now tells of its old folder alone: photos in others often have the same
-// names.
-bool FileFinder::ask_for_folder(const std::string& lost, const std::string& document, const std::string& kind)
+// Empty: he goes on without it.
+static std::string ask_for_folder(const std::string& lost, const std::string& document, const std::string& kind)
 {
     char shown[50] = "";  // with its folder, by which the user knows what has been moved
     PathCompactPathExA(shown, lost.c_str(), sizeof shown, 0);
     const std::string title = "Verzeichnis für " + kind + ": " + shown;
     const std::string own = document.empty() ? folders.data : folder_of(document);
     const std::string left = what_is_left_of_folder(lost);
-    const std::string first = !tried_.empty()                ? tried_
-                              : !left.empty() && left != own ? left
-                              : !moved_folders.empty()       ? moved_folders.back().to
-                                                             : own;
+    const std::string first = !left.empty() && left != own ? left
+                              : !moved_folders.empty()     ? moved_folders.back().to
+                                                           : own;
     const auto answer =
         run_folder_dialog(GetActiveWindow(), title + "\n" + ui_string(txt::abbrechen_macht_ohne_weiter), first);
-    if (!answer || answer->empty())
-        return false;
-    const std::string told = with_backslash(*answer);
-    tried_.clear();
-    if (const size_t start = start_of_part_in(told, lost); start != std::string::npos) {
-        doc_note_moved_folder(lost.substr(0, start), told);
-    } else if (!equal_ignoring_case(told, folder_of(lost))) {  // perhaps the wrong one
-        asked_.erase(upper(folder_of(lost)));
-        tried_ = told;
-    }
-    return true;
+    return answer && !answer->empty() ? with_backslash(*answer) : "";
 }
 
+// An answer tells of the old folder that was asked for alone: photos in others often have the same names. It may be
+// wrong, so other labels hear of it only when something that was lost is there.
 std::string FileFinder::find_or_ask(const std::string& file, const std::string& document, const char* kind,
                                     bool& goes_without)
 {
     std::string place = look(file, document);
     if (!place.empty() || file.empty())
         return place;
-    const std::string whole = doc_whole_path(file, document);
-    if (!goes_without && !is_unknown_server(file) && asked_.insert(upper(folder_of(whole))).second) {
-        goes_without = !ask_for_folder(whole, document, kind);
-        place = doc_find_file(file, document);
+    const std::string whole = doc_whole_path(file, document), old_folder = upper(folder_of(whole));
+    if (!goes_without && !is_unknown_server(file) && !asked_.contains(old_folder)) {
+        asked_[old_folder] = ask_for_folder(whole, document, kind);
+        goes_without = asked_[old_folder].empty();
     }
+    if (const auto told = asked_.find(old_folder); told != asked_.end() && !told->second.empty())
+        if (const size_t start = start_of_part_in(told->second, whole); start != std::string::npos)
+            doc_note_moved_folder(whole.substr(0, start), told->second);
+    place = doc_find_file(file, document);
     if (place.empty())
         missing_[file] = document;
     return place;

@@ -51,12 +51,11 @@ public:
 
 private:
     std::string look(const std::string& file, const std::string& document);
-    bool ask_for_folder(const std::string& lost, const std::string& document, const std::string& kind);
     std::string find_or_ask(const std::string& file, const std::string& document, const char* kind, bool& goes_without);
     std::string describe_missing() const;
 
-    std::set<std::string> asked_, damaged_;
-    std::string tried_;  // in vain: there the next question begins
+    std::map<std::string, std::string> asked_;  // servers, and folders with their new place as the user has told it
+    std::set<std::string> damaged_;
     bool goes_without_ = false;
     std::map<std::string, std::string> missing_;  // with the document that names it
 };

@@ -150,14 +150,12 @@ TEST_F(NamedFiles, APlaceThatIsToldIsThatOfTheFolderAskedFor)
               "Ablage\\1.jpg neu\\Kunden\\Meier\\2.jpg");
     EXPECT_EQ(shown_first, folder / "Ablage\\") << "so Enter is enough where all lies in one folder now";
 
-    // Who has named a wrong folder is asked again, and other labels do not take theirs from there.
-    const std::string lost = folder / "weg\\Anna.jpg";
-    answers = {folder / "Ablage", folder / "neu\\Kunden\\Huber"};
+    // A wrong folder, or that photo alone is gone: this search goes on there, other labels hear nothing yet.
+    answers = {folder / "Ablage"};
     FileFinder finder;
-    EXPECT_EQ(finder.find(lost, document), "");
+    EXPECT_EQ(finder.find(folder / "weg\\Anna.jpg", document), "");
     EXPECT_EQ(doc_find_file(folder / "weg\\1.jpg", document), "");
-    EXPECT_EQ(finder.find(folder / "weg\\1.jpg", document), folder / "neu\\Kunden\\Huber\\1.jpg");
-    EXPECT_EQ(shown_first, folder / "Ablage\\");
+    EXPECT_EQ(finder.find(folder / "weg\\1.jpg", document), folder / "Ablage\\1.jpg");
 
     // As programs that are started later find it
     ini_write("Verschobene Ordner", "X:\\Kunden\\Huber", folder / "neu\\Kunden\\Meier");
