@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <functional>
-#include <map>
 #include <ranges>
+#include <set>
 #include <string>
 
 #include "barcode/series.h"
@@ -13,6 +13,7 @@
 #include "doc/document_operations.h"
 #include "doc/element_kinds.h"
 #include "doc/linked_elements.h"
+#include "doc/undo.h"
 #include "geometry/element_box.h"
 #include "geometry/element_sets.h"
 #include "geometry/groups.h"
@@ -55,30 +56,43 @@ static std::string content_in_place_of(const Scene& units, const ElementRecord& 
     return content;
 }
 
+// What the open label says there and has said before: where others say the same, it is a copy and not their own.
+static std::set<std::string> contents_of_open_label(const Document& document, const ElementRecord& copy)
+{
+    std::set<std::string> contents = {doc_content(copy)};
+    undo_look_back([&](const Document& earlier) {
+        if (earlier.current_label == document.current_label && earlier.current_part == document.current_part)
+            contents.insert(content_in_place_of({earlier, geo_unit_view(earlier)}, copy, earlier.elements()));
+    });
+    return contents;
+}
+
 OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen)
 {
     const View units = geo_unit_view(document);
     const size_t labels = document.labels.size();
     OwnContents own(labels + 1);
+    bool differ = false;
     for (int copy = 0; copy < static_cast<int>(copies.size()); ++copy) {
+        if (ser_is_spread(copies[copy]))
+            continue;
         std::vector<std::string> there(labels);
-        std::map<std::string, size_t> labels_with;
-        size_t filled = 0, most = 0;
-        for (size_t i = 0; i < labels; ++i) {
+        for (size_t i = 0; i < labels; ++i)
             if (chosen.labels[i])
                 there[i] = content_in_place_of({document, units}, copies[copy], document.labels[i].elements);
-            if (!there[i].empty())
-                ++filled, most = std::max(most, ++labels_with[there[i]]);
-        }
-        if (labels_with.size() < 2 || ser_is_spread(copies[copy]))
+        std::set<std::string> others(there.begin(), there.end());
+        others.erase("");
+        differ |= others.size() > 1;
+        for (const std::string& content : contents_of_open_label(document, copies[copy]))
+            others.erase(content);
+        if (others.empty())
             continue;
-        const bool all_have_own = 2 * most <= filled;  // then nobody wants the one of this label on empty ones either
         for (size_t i = 0; i < labels; ++i)
-            if (all_have_own || (!there[i].empty() && labels_with[there[i]] < most))
+            if (there[i].empty() || others.contains(there[i]))  // nobody wants one label's name on those without any
                 own[i].push_back(copy);
         own[labels].push_back(copy);
     }
-    return own.back().empty() ? OwnContents() : own;
+    return differ && !own.back().empty() ? own : OwnContents();
 }
 
 // Whether a copy is what has become of an older one, which has moved since or showed something else

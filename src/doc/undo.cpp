@@ -309,6 +309,12 @@ void undo_clear_all()
     doc_show_again();
 }
 
+void undo_look_back(const std::function<void(const Document&)>& look)
+{
+    for (const KeptStep& step : steps_back)
+        look(step.document);
+}
+
 int undo_newest_step() { return newest_step; }
 int undo_step_count() { return static_cast<int>(steps_back.size()); }
 int redo_step_count() { return static_cast<int>(steps_forward.size() + offered.size()); }

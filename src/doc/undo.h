@@ -27,6 +27,8 @@ void undo_clear_all();
 int undo_newest_step();  // number of the step taken last, also when it is gone again
 int undo_step_count();   // "Rückgängig" is possible
 int redo_step_count();   // "Wiederherstellen" is possible
+// At the states that "Rückgängig" can bring back
+void undo_look_back(const std::function<void(const Document& earlier)>& look);
 
 // No steps are taken while one of these lives: dialogs try other documents in the place of the open one, or gather
 // what is changed into one step (canvas/label_change.h).

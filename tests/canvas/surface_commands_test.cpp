@@ -4,6 +4,7 @@
 
 #include "canvas/element_clipboard.h"
 #include "canvas/element_commands.h"
+#include "canvas/label_change.h"
 #include "canvas/label_choice_dialog.h"
 #include "canvas/rulers.h"
 #include "canvas/selecting.h"
@@ -340,7 +341,9 @@ TEST_F(Sheet, CopiesTakeTheNamesOfOtherLabelsOnlyWhenTheUserSaysSo)
     auto& labels = g_open.document.labels;
     const auto copy = [&](const Elements& second, const Elements& third) {
         labels[1].elements = second, labels[2].elements = third, labels[3].elements.clear();
-        g_element_clipboard.elements = labels[0].elements = {name, length};
+        labels[0].elements = {name, old_length};
+        change_label([&](Document&) { labels[0].elements = {name, length}; });
+        g_element_clipboard.elements = labels[0].elements;
         UiScript user({press_button(102), press_button(IDOK)});
         doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy);
     };
@@ -356,27 +359,34 @@ TEST_F(Sheet, CopiesTakeTheNamesOfOtherLabelsOnlyWhenTheUserSaysSo)
     EXPECT_EQ(answers.told.size(), 2u);
 }
 
-TEST_F(Sheet, OnlyWhatDiffersFromMostLabelsStaysWhenTheUserSaysSo)
+// Who corrects the firm on one label and adds a frame means all copies of it, but no other label's town or guest.
+TEST_F(Sheet, OnlyCopiesOfWhatTheLabelSaidBeforeChangeWhenOwnTextsStay)
 {
-    const auto line = [](const char* text) {
-        ElementRecord element = element_at(ElementKind::text, 10, 10);
-        element.text = text;
-        return element;
+    const auto label = [](const char* firm, const char* town) {
+        Elements elements = {element_at(ElementKind::text, 10, 10), element_at(ElementKind::text, 10, 100)};
+        elements[0].text = firm, elements[1].text = town;
+        return elements;
     };
     auto& labels = g_open.document.labels;
     g_open.document.format.rows = 3, labels.resize(6);
-    for (LabelPosition& label : labels)
-        label.elements = {line("Firma Meyer")};
-    labels[2].elements = {line("Gast")};
-    labels[4].elements.clear();
-    g_element_clipboard.elements = labels[0].elements = {line("Firma Meier")};
+    labels[0].elements = label("Meyer", "Bonn");
+    labels[1].elements = labels[3].elements = labels[4].elements = label("Meyer", "Ulm");
+    labels[2].elements = label("Gast", "Ulm");
+    change_label([&](Document&) {
+        labels[0].elements = label("Meier", "Bonn");
+        labels[0].elements.push_back(element_at(ElementKind::shape, 150, 150));
+    });
+    g_element_clipboard.elements = labels[0].elements;
     answers.questions = {Answer::no};
     UiScript user({press_button(102), press_button(IDOK)});
     doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy);
     std::string texts;
-    for (const LabelPosition& label : labels)
-        texts += label.elements.at(0).text + "|";
-    EXPECT_EQ(texts, "Firma Meier|Firma Meier|Gast|Firma Meier|Firma Meier|Firma Meier|");
+    for (const LabelPosition& position : labels) {
+        for (const ElementRecord& element : position.elements)
+            texts += element.is_drawn() ? "+" : element.text + " ";
+        texts += "| ";
+    }
+    EXPECT_EQ(texts, "Meier Bonn +| Meier Ulm +| Gast Ulm +| Meier Ulm +| Meier Ulm +| +| ");
 }
 
 TEST_F(Sheet, EverythingMovesWithTheLabelInAnEnlargedSurface)
