@@ -297,7 +297,6 @@ HWND app_create_main_frame(HINSTANCE instance)
     g_canvas_events.show_place = app_show_place;
     g_canvas_events.show_record = dbs_show_record_again;
     g_own_format_made = prt_keep_feed_adjustments;
-    doc_show_again();
     return g_hwnd_main;
 }
 
