@@ -72,7 +72,7 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
     const View units = geo_unit_view(document);
     const size_t labels = document.labels.size();
     OwnContents own(labels + 1);
-    bool differ = false;
+    bool asks = false;
     for (int copy = 0; copy < static_cast<int>(copies.size()); ++copy) {
         if (ser_is_spread(copies[copy]))
             continue;
@@ -82,17 +82,18 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
                 there[i] = content_in_place_of({document, units}, copies[copy], document.labels[i].elements);
         std::set<std::string> others(there.begin(), there.end());
         others.erase("");
-        differ |= others.size() > 1;
+        const bool several_alike = others.size() == 1 && std::ranges::count(there, "") + 1 < std::ssize(there);
         for (const std::string& content : contents_of_open_label(document, copies[copy]))
             others.erase(content);
         if (others.empty())
             continue;
+        asks |= !several_alike;  // which are copies of what it said long ago
         for (size_t i = 0; i < labels; ++i)
             if (there[i].empty() || others.contains(there[i]))  // nobody wants one label's name on those without any
                 own[i].push_back(copy);
         own[labels].push_back(copy);
     }
-    return differ && !own.back().empty() ? own : OwnContents();
+    return asks ? own : OwnContents();
 }
 
 // Whether a copy is what has become of an older one, which has moved since or showed something else

@@ -15,7 +15,7 @@ struct ChosenLabels {
     std::vector<bool> labels, parts;
 };
 // Which copies each label, and behind the last one any part, does not get when it keeps what is its own there, such as
-// a name or photo. Empty where there is nothing to ask: they all say the same, or what the open label once said.
+// a name or photo. Empty where there is nothing to ask: several all say the same, or what the open label once said.
 using OwnContents = std::vector<Selection>;
 OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen);
 // False: some had no room and got nothing; all others have theirs.

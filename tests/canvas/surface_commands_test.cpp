@@ -357,6 +357,9 @@ TEST_F(Sheet, CopiesTakeTheNamesOfOtherLabelsOnlyWhenTheUserSaysSo)
     copy({ivy, old_length}, {ivy, old_length});  // last week's name, the same on all
     EXPECT_EQ(labels[2].elements, (Elements{name, length}));
     EXPECT_EQ(answers.told.size(), 2u);
+    answers.questions = {Answer::no};
+    copy({ivy, old_length}, {});
+    EXPECT_EQ(labels[1].elements, (Elements{ivy, length})) << "the only other label that is filled in";
 }
 
 // Who corrects the firm on one label and adds a frame means all copies of it, but no other label's town or guest.
