@@ -167,6 +167,8 @@ TEST(ForeignTables, NamesOfColumnsMayStandBelowTitles)
         {{{"Preisliste"}, {}, {"Artikel", "Preis"}, {"Tee", "2"}}, 3},
         {{{}, {"", "Preisliste"}, {"Artikel", "Preis", "Menge"}}, 3},
         {{{"Name", "Ort", ""}, {"Huber", "Ulm", "ruft an"}}, 1},  // a column without a name
+        {{{"Preisliste", "", "Stand: Mai"}, {}, {"Artikel", "EAN", "Preis"}, {"Tee", "", "2"}}, 3},
+        {{{"Name", "Ort"}, {}, {"Huber", "Ulm"}}, 1},
         {{{"Artikel", "2024", "2025"}, {"Tee", "neu", "-"}}, 1},
         {{{"Gäste"}, {"", "", "", "", "", "", "bis Freitag!"}, {"Tisch", "Gast", "Menü"}}, 3},  // a remark beside it
         {{{"Preisliste"}}, 1},

@@ -140,9 +140,13 @@ int likely_heading_row(std::span<const std::vector<std::string>> rows)
     std::ptrdiff_t most = 0;  // a remark far to the right makes no column
     for (const auto& row : rows)
         most = std::max(most, filled(row));
-    const auto heading = std::ranges::find_if(rows, [&](const auto& row) { return 2 * filled(row) > most; });
+    auto heading = std::ranges::find_if(rows, [&](const auto& row) { return 2 * filled(row) > most; });
     if (heading == rows.end())
         return 1;
+    const auto below = std::find_if(heading + 1, rows.end(), filled);
+    const bool stands_apart = below != rows.end() && below - heading > 1;
+    if (stands_apart && filled(*below) > filled(*heading))  // a title with its date beside it
+        heading = below;
     const bool has_no_names = rows.end() - heading > 1 && is_record(heading[0], heading[1]);
     return has_no_names ? 0 : static_cast<int>(heading - rows.begin()) + 1;
 }
