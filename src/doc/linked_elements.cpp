@@ -31,6 +31,8 @@ void ser_take_group_of(ElementRecord& element, const ElementRecord& other)
 
 bool ser_is_alike(const ElementRecord& a, const ElementRecord& b)
 {
+    if (a.text != b.text || a.source != b.source)
+        return false;  // most differ there, and copying takes long
     ElementRecord same_group = a;
     ser_take_group_of(same_group, b);
     same_group.group_dx = b.group_dx, same_group.group_dy = b.group_dy;

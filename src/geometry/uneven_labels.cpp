@@ -25,123 +25,96 @@ static Elements without(Elements elements, const Elements& others)
     return elements;
 }
 
-namespace {
-// What stands beside a series, each once
-struct Standing {
-    ElementRecord element;
-    std::set<int> labels;
-    RECT box;
-};
-}  // namespace
-
-static std::vector<Standing> find_standing(const Document& sheet, const std::set<int>& labels)
+static void add_new(Elements& all, const Elements& elements)
 {
-    const View units = geo_unit_view(sheet);
-    std::vector<Standing> all;
-    for (const int label : labels)
-        for (const ElementRecord& element : ser_without_series(sheet.labels[label].elements)) {
-            auto known = std::ranges::find_if(all, [&](const Standing& other) {
-                return other.element.text == element.text && ser_is_alike(other.element, element);
-            });
-            if (known == all.end())
-                known = all.insert(known, {element, {}, geo_get_exact_box({sheet, units}, element)});
-            known->labels.insert(label);
-        }
-    return all;
-}
-
-static void note(std::vector<UnevenElement>& noted, const std::vector<Standing>& all, const Elements& elements)
-{
-    for (const Standing& one : all)
-        if (ser_stands_among(elements, one.element) &&
-            std::ranges::none_of(noted, std::bind_front(ser_is_alike, std::cref(one.element)), &UnevenElement::element))
-            noted.push_back({*one.labels.begin(), one.element});
-}
-
-// Each on labels of its own, in one place
-static bool are_rivals(const Standing& a, const Standing& b)
-{
-    return geo_run_together(a.box, b.box) &&
-           std::ranges::none_of(a.labels, [&](int label) { return b.labels.contains(label); });
+    for (const ElementRecord& element : elements)
+        if (!ser_stands_among(all, element))
+            all.push_back(element);
 }
 
 static std::vector<std::set<int>> find_groups(const Document& sheet)
 {
-    struct Group {
-        Elements elements;  // of all its labels, each once
-        std::set<int> labels;
-    };
-    std::vector<Group> groups;
+    std::vector<std::set<int>> groups;
+    std::vector<Elements> contents;  // of each
+    std::set<int> all;
     for (int label = 0; label < static_cast<int>(sheet.labels.size()); ++label) {
         const Elements& elements = sheet.labels[label].elements;
         if (!has_series(elements))
             continue;
-        auto group = std::ranges::find_if(
-            groups, [&](const Group& other) { return ser_share_series(elements, other.elements); });
-        if (group == groups.end())
-            group = groups.insert(group, Group());
-        std::ranges::copy(without(elements, group->elements), std::back_inserter(group->elements));
-        group->labels.insert(label);
+        auto known = std::ranges::find_if(contents, std::bind_front(ser_share_series, std::cref(elements)));
+        if (known == contents.end())
+            known = contents.insert(known, Elements()), groups.emplace_back();
+        add_new(*known, elements);
+        groups[known - contents.begin()].insert(label);
+        all.insert(label);
     }
-    std::vector<std::set<int>> labels;
-    std::set<int> all;
-    for (Group& group : groups) {
-        group.elements = ser_without_series(std::move(group.elements));
-        labels.push_back(group.labels);
-        all.merge(std::set(group.labels));
-    }
-    const bool is_one_lettering = std::ranges::any_of(groups, [&](const Group& group) {
-        return std::ranges::all_of(groups,
-                                   [&](const Group& other) { return without(other.elements, group.elements).empty(); });
+    const bool is_one_lettering = std::ranges::any_of(contents, [&](const Elements& most) {
+        return std::ranges::all_of(
+            contents, [&](const Elements& other) { return without(ser_without_series(other), most).empty(); });
     });
-    return is_one_lettering ? std::vector{all} : labels;
+    return is_one_lettering ? std::vector{all} : groups;
+}
+
+static bool run_together(const Document& sheet, const ElementRecord& a, const ElementRecord& b)
+{
+    const Scene units = {sheet, geo_unit_view(sheet)};
+    return geo_run_together(geo_get_exact_box(units, a), geo_get_exact_box(units, b));
 }
 
 static UnevenLabels find_uneven_among(const Document& sheet, const std::set<int>& labels)
 {
-    UnevenLabels uneven;
-    uneven.labels = labels;
     const int first = *labels.begin();
-    const std::vector<Standing> all = find_standing(sheet, labels);
-    // Of two labels it is the second's: the first, where a series is designed, may have been changed since.
-    const auto is_usual = [&](const Standing& one) {
-        return one.labels.size() * 2 + !one.labels.contains(first) > labels.size();
+    const auto labels_with = [&](const ElementRecord& element) {
+        std::set<int> with = labels;
+        std::erase_if(with, [&](int label) { return !ser_stands_among(sheet.labels[label].elements, element); });
+        return with;
     };
-    Elements usual, own;
-    bool are_lettered_apart = false;
-    for (const Standing& one : all) {
-        const auto is_rival = std::bind_front(are_rivals, std::cref(one));
-        if (is_usual(one)) {
-            usual.push_back(one.element);
-        } else if (std::ranges::none_of(all | std::views::filter(is_usual), is_rival)) {
-            own.push_back(one.element);
-            are_lettered_apart |= std::ranges::any_of(all, is_rival);
-        }
-    }
-    if (!are_lettered_apart)
-        own.clear();  // it was added later
-    Document compared = sheet;
+    // Of two labels it is the second's: the first, where a series is designed, may have been changed since.
+    const auto is_usual = [&](const ElementRecord& element) {
+        const std::set<int> with = labels_with(element);
+        return with.size() * 2 + !with.contains(first) > labels.size();
+    };
+    const auto has_rival = [&](const Elements& others, const ElementRecord& element) {  // there on other labels
+        return std::ranges::any_of(others, [&](const ElementRecord& other) {
+            const std::set<int> with = labels_with(other);
+            return run_together(sheet, element, other) &&
+                   std::ranges::none_of(labels_with(element), [&](int label) { return with.contains(label); });
+        });
+    };
+    Elements all, usual, own;
     for (const int label : labels)
-        compared.labels[label].elements = without(sheet.labels[label].elements, own);
+        add_new(all, ser_without_series(sheet.labels[label].elements));
+    std::ranges::partition_copy(all, std::back_inserter(usual), std::back_inserter(own), is_usual);
+    // Where labels are lettered one by one, each has its own in one place. Else all of that was added later.
+    std::erase_if(own, std::bind_front(has_rival, std::cref(usual)));
+    if (std::ranges::none_of(own, std::bind_front(has_rival, std::cref(own))))
+        own.clear();
+
+    Document compared = sheet;
+    size_t lettered = 0;
+    for (const int label : labels)
+        lettered +=
+            std::erase_if(compared.labels[label].elements, std::bind_front(ser_stands_among, std::cref(own))) > 0;
+    Elements first_and_others, missing, changed = lettered * 2 > labels.size() ? Elements() : own;
     for (const auto& [elements, alike] :
          ser_find_companies(compared, [&](int label) { return labels.contains(label); })) {
         const Elements more = without(elements, usual), less = without(usual, elements);
-        if (alike == std::vector{first} && !less.empty()) {
-            note(uneven.first_and_others, all, more);
-            note(uneven.first_and_others, all, less);
-        } else if (less.empty() || more.empty()) {
-            note(uneven.missing_elsewhere, all, more);
-            note(uneven.missing_elsewhere, all, less);
+        const bool has_first_changed = alike == std::vector{first} && !less.empty();
+        if (has_first_changed || less.empty() || more.empty()) {
+            add_new(has_first_changed ? first_and_others : missing, more);
+            add_new(has_first_changed ? first_and_others : missing, less);
         } else if (alike.size() == 1) {
-            note(uneven.changed, all, more);
+            add_new(changed, more);
         }
     }
-    const auto is_lettered = [&](int label) {
-        return std::ranges::any_of(sheet.labels[label].elements, std::bind_front(ser_stands_among, std::cref(own)));
+    const auto with_label = [&](const Elements& noted) {
+        std::vector<UnevenElement> uneven;
+        for (const ElementRecord& element : all)
+            if (ser_stands_among(noted, element))
+                uneven.push_back({*labels_with(element).begin(), element});
+        return uneven;
     };
-    if (std::ranges::count_if(labels, is_lettered) * 2 <= static_cast<int>(labels.size()))
-        note(uneven.changed, all, own);
-    return uneven;
+    return {labels, with_label(missing), with_label(without(changed, missing)), with_label(first_and_others)};
 }
 
 std::vector<UnevenLabels> geo_find_uneven(const Document& sheet)
@@ -155,31 +128,26 @@ std::vector<UnevenLabels> geo_find_uneven(const Document& sheet)
 // From one label to the others, where it takes the place of what goes. What else they have there stays.
 static void bring(Document& sheet, const std::set<int>& labels, int source, const Elements& come, const Elements& go)
 {
-    const Scene units = {sheet, geo_unit_view(sheet)};
-    const auto lies_on = [&](const ElementRecord& a, const ElementRecord& b) {
-        return geo_run_together(geo_get_exact_box(units, a), geo_get_exact_box(units, b));
-    };
     const Elements there = ser_without_memo(sheet.labels[source].elements);
     for (const int label : labels) {
-        if (label == source)
-            continue;
         Elements& elements = sheet.labels[label].elements;
-        Elements more = come;
-        for (ElementRecord& element : elements) {
-            const auto next = std::ranges::find_if(more, std::bind_front(lies_on, std::cref(element)));
-            if (next == more.end() || !ser_stands_among(go, element))
-                continue;
-            ser_take_group_of(*next, element);
-            element = std::move(*next);
-            more.erase(next);
-        }
+        Elements more = without(come, elements);
+        const auto lies_on = [&](const ElementRecord& a) {
+            return std::bind_front(run_together, std::cref(sheet), std::cref(a));
+        };
+        for (ElementRecord& old : elements)
+            if (const auto next = std::ranges::find_if(more, lies_on(old));
+                next != more.end() && ser_stands_among(go, old)) {
+                ser_take_group_of(*next, old);
+                old = std::move(*next);
+                more.erase(next);
+            }
         doc_remove_elements(elements, std::bind_front(ser_stands_among, std::cref(go)));
         const Elements own = without(ser_without_series(elements), there);
+        std::erase_if(more, [&](const ElementRecord& one) { return std::ranges::any_of(own, lies_on(one)); });
         Elements copies = there;  // their order tells what lies below what
         doc_remove_elements(copies, [&](const ElementRecord& copy) {
-            const bool comes =
-                ser_stands_among(more, copy) && std::ranges::none_of(own, std::bind_front(lies_on, std::cref(copy)));
-            return !comes && !ser_is_spread(copy) && !ser_stands_among(elements, copy);
+            return !ser_is_spread(copy) && !ser_stands_among(more, copy) && !ser_stands_among(elements, copy);
         });
         geo_merge_copies(elements, copies, Likes::kept);
     }

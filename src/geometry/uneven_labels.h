@@ -18,9 +18,12 @@ struct UnevenLabels {
     // instead.
     std::vector<UnevenElement> first_and_others;
 };
-// What at least half of the labels have is meant for all of them. Where they are lettered one by one, the rest is not
-// compared. Series that follow each other on the sheet are compared together while there is one lettering for all; else
-// each is a group for itself, such as the plants of a seed order.
+// What most labels have is meant for all of them, and what only some have was added later. A label that has something
+// else instead was changed on purpose, unless it is the first: its changes are meant for all. Where labels are lettered
+// one by one, each in the same place, only what most of them have is compared.
+//
+// Series that follow each other on the sheet are compared together while there is one lettering for all; else each is a
+// group for itself, such as the plants of a seed order.
 std::vector<UnevenLabels> geo_find_uneven(const Document& sheet);
 // What is missing comes to all labels of the series, or they take the changes of the first.
 void geo_make_even(Document& sheet, const UnevenLabels& uneven);

@@ -68,6 +68,8 @@ TEST(UnevenLabels, AreThoseThatGotSomethingLaterThanTheOthers)
         {"Saal Saal - Saal", "Saal0 ", "", "", "Saal Saal Saal Saal"},
         {"Saal Saal Foyer Saal+Einlass", "Einlass3 ", "Foyer2 ", "",
          "Saal+Einlass Saal+Einlass Foyer+Einlass Saal+Einlass"},
+        {"Saal+Einlass Saal Foyer+Einlass Saal", "Einlass0 ", "Foyer2 ", "",
+         "Saal+Einlass Saal+Einlass Foyer+Einlass Saal+Einlass"},
         {"Anna Bert Cora", "", "", "", "Anna Bert Cora"},
         {"Foyer Saal Saal+Einlass Saal", "Einlass2 ", "", "Foyer0 Saal1 ", "Foyer Foyer Foyer+Einlass Foyer"},
         {"Foyer Saal Keller Saal", "", "Keller2 ", "Foyer0 Saal1 ", "Foyer Foyer Keller Foyer"},
