@@ -163,7 +163,8 @@ static void compose_sheet(int)
     const Answer answer = means_open_document();
     if (answer == Answer::yes && is_label_meant())
         print_open_document();
-    else if (answer == Answer::no && are_labels_even() && app_confirm_discard())  // what is printed are the files
+    // What is printed are the files, and those that are saved are compared then.
+    else if (answer == Answer::no && (!g_open.modified || are_labels_even()) && app_confirm_discard())
         prt_show_composition_wizard(g_hwnd_main, g_open.document.format);
 }
 

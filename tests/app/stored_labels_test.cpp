@@ -197,4 +197,12 @@ TEST_F(MainWindow, AsksForTheCorrectedFirstLabelOfASeriesBeforeStoredOnesArePrin
     app_run_command(command_print_stored_labels);
     EXPECT_TRUE(answers.questions.empty());
     EXPECT_EQ(g_open.document.labels[3].elements[0].text, "UV3");
+
+    g_open.document.labels[0].elements[0].text = "UV4";
+    ASSERT_TRUE(file_save_document(folder / "UV.ds"));
+    answers.told.clear();
+    const UiScript user({press_button(IDCANCEL)});
+    app_run_command(command_print_stored_labels);
+    EXPECT_TRUE(user.finished()) << "the wizard";
+    EXPECT_TRUE(answers.told.empty()) << "asked when that file is printed, not twice: " << answers.last();
 }
