@@ -203,7 +203,8 @@ Completion doc_complete_file(LabelFile& file, const std::string& path,
 
 Completion doc_complete_opened(LabelFile& file, const std::string& path, FileFinder& search)
 {
-    search.find_all(doc_named_files(file.document), path);  // before the work: Esc there does not cancel it
+    Document asked_about = file.document;  // whose names tell best where its files are, now that all is known
+    search.find_all(doc_named_files(asked_about), path);  // before the work: Esc there does not cancel it
     LongWork work(GetFocus(), txt::lade_aufkleber_karten, txt::laden_abgebrochen);
     Completion completion = doc_complete_file(file, path, [&](int done, int total) { return work.go_on(done, total); });
     search.note_damaged(completion.damaged);

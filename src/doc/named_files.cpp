@@ -178,11 +178,11 @@ void doc_note_found_file(const std::string& file)
 }
 
 // "K:\Archiv\Etiketten\Karte.ds1" names "N:\Archiv\Logo.png" when the whole archive has another drive now, or was
-// brought back into another folder.
+// brought back into another folder. What lies beside the document was looked at before.
 static std::string find_in_same_archive(const std::string& file, const std::string& document)
 {
     const auto found = [](const std::string& place) { return file_exists(place) ? place : ""; };
-    std::string folder = app_get_folder(folder_of(document)), above;
+    std::string folder = app_get_folder(app_get_folder(folder_of(document))), above;
     for (; folder.size() > 2 && (above = app_get_folder(folder)) != folder; folder = above) {
         const size_t start = upper(file).rfind("\\" + upper(app_get_file_name(folder)) + "\\");
         if (const std::string place = start == std::string::npos ? "" : found(above + file.substr(start));

@@ -445,6 +445,24 @@ TEST_F(DocumentFiles, ADocumentKeepsItsPictureWhenALabelIsSavedBesideThat)
     EXPECT_EQ(g_open.document.elements()[0].source, logo);
 }
 
+TEST_F(DocumentFiles, APictureThatHasMovedIsNotTheOneOfItsNameBesideTheDocument)
+{
+    const std::string card = folder / "Karten\\Huber\\Karte.ds", logo = folder / "Logos\\Huber\\Logo.png";
+    for (const std::string& file : {card, logo, folder / "Karten\\Huber\\Logo.png"}) {
+        create_folders(app_get_folder(file));
+        ASSERT_TRUE(write_file(file, file));
+    }
+    g_open.document = sample_document();
+    g_open.document.elements() = {sample_element(ElementKind::picture)};
+    g_open.document.elements()[0].source = logo;
+    ASSERT_TRUE(doc_save_file(card));
+    ASSERT_TRUE(MoveFileA((folder / "Logos").c_str(), (folder / "Zeichen").c_str()));
+    put_picture(folder / "Zeichen\\Huber\\Etikett.ds");
+    answers.folders = {folder / "Zeichen\\Huber"};
+    ASSERT_TRUE(doc_load_file(card));
+    EXPECT_EQ(g_open.document.elements()[0].source, folder / "Zeichen\\Huber\\Logo.png");
+}
+
 TEST_F(DocumentFiles, OpeningFindsWhatHasMovedAndWritesNothing)
 {
     static int loaded = 0;
