@@ -86,7 +86,8 @@ static void scale_work_area(WorkArea& area, LabelGrowth growth, LabelPoint corne
     area.height = static_cast<int16_t>(nearest(area.height * growth.y));
 }
 
-// Places and letters may shrink differently. What begins where a text ends, such as its date, goes on there.
+// Places and letters may shrink differently. What goes on where a text ends, such as its date, does so again, with the
+// blank that may lie between them. Behind a number it keeps its place, which is the same on all labels.
 static void keep_lines_joined(const Document& document, const Elements& before, Elements& elements)
 {
     constexpr int touching = 2;
@@ -98,19 +99,22 @@ static void keep_lines_joined(const Document& document, const Elements& before, 
     };
     std::vector<RECT> boxes;
     std::ranges::transform(before, std::back_inserter(boxes), box_of);
-    const auto goes_on = [&](const RECT& text, const RECT& next) {
-        return !IsRectEmpty(&text) && !IsRectEmpty(&next) && std::abs(next.left - text.right) <= touching &&
-               std::abs(next.bottom - text.bottom) <= touching;
+    const auto goes_on = [&](size_t first, size_t next) {
+        const RECT &text = boxes[first], &behind = boxes[next];
+        const int gap = behind.left - text.right;
+        return !IsRectEmpty(&text) && !IsRectEmpty(&behind) && !before[first].is_series() && gap >= -touching &&
+               gap <= height_of(text) / 3 && std::abs(behind.bottom - text.bottom) <= touching;
     };
     std::vector<size_t> from_left(before.size());
     std::iota(from_left.begin(), from_left.end(), size_t{0});
     std::ranges::sort(from_left, {}, [&](size_t i) { return boxes[i].left; });
     for (const size_t next : from_left) {
-        const auto text = std::ranges::find_if(boxes, [&](const RECT& box) { return goes_on(box, boxes[next]); });
-        if (text == boxes.end())
+        const auto text = std::ranges::find_if(from_left, [&](size_t first) { return goes_on(first, next); });
+        if (text == from_left.end())
             continue;
-        const RECT joined = box_of(elements[text - boxes.begin()]), apart = box_of(elements[next]);
-        const POINT way = geo_label_direction(seen, {joined.right - apart.left, joined.bottom - apart.bottom});
+        const RECT &old = boxes[*text], joined = box_of(elements[*text]), apart = box_of(elements[next]);
+        const int gap = MulDiv(boxes[next].left - old.right, height_of(joined), height_of(old));
+        const POINT way = geo_label_direction(seen, {joined.right + gap - apart.left, joined.bottom - apart.bottom});
         geo_move_element(elements[next], way.x, way.y);
     }
 }

@@ -119,24 +119,50 @@ TEST(FormatChange, KeepsContentsOnTheLabelAndApart)
     }
 }
 
-TEST(FormatChange, WhatWasPutBehindATextGoesOnWhereItEnds)
+TEST(FormatChange, WhatWasPutBehindATextStaysThereWithTheBlankBetweenThem)
 {
     for (const int orientation : {0, 90}) {
-        Document before = sheet_of(70, 42, orientation);
-        before.labels[0].elements = {text("haltbar bis: ", 20, 30), text("Los 7", 20, 30), text("31.12.2027", 20, 30)};
-        Elements& elements = before.labels[0].elements;
-        for (ElementRecord& element : elements)
-            element.angle = orientation;
-        const auto put_behind = [&](int next, int text) {
-            const std::vector<RECT> boxes = seen(before);
-            const POINT way =
-                geo_label_direction(geo_unit_view(before, orientation), {boxes[text].right - boxes[next].left, 0});
-            geo_move_element(elements[next], way.x, way.y);
-        };
-        put_behind(2, 0), put_behind(1, 2);
-        const std::vector<RECT> boxes = seen(fmt_convert_document(before, sheet_of(48.5, 25.4, orientation)));
-        EXPECT_NEAR(boxes[2].left, boxes[0].right, 1) << orientation;
-        EXPECT_NEAR(boxes[1].left, boxes[2].right, 1) << orientation;
+        for (const char* typed : {"haltbar bis: ", "haltbar bis:"}) {  // commands leave the same room behind both
+            Document before = sheet_of(70, 42, orientation);
+            before.labels[0].elements = {text("haltbar bis: ", 20, 30), text("Los 7", 20, 30),
+                                         text("31.12.2027", 20, 30)};
+            Elements& elements = before.labels[0].elements;
+            for (ElementRecord& element : elements)
+                element.angle = orientation;
+            const auto put_behind = [&](int next, int text) {
+                const std::vector<RECT> boxes = seen(before);
+                const POINT way =
+                    geo_label_direction(geo_unit_view(before, orientation), {boxes[text].right - boxes[next].left, 0});
+                geo_move_element(elements[next], way.x, way.y);
+            };
+            put_behind(2, 0), put_behind(1, 2);
+            elements[0].text = typed;
+            Document after = fmt_convert_document(before, sheet_of(48.5, 25.4, orientation));
+            after.labels[0].elements[0].text = "haltbar bis: ";
+            const std::vector<RECT> boxes = seen(after);
+            EXPECT_NEAR(boxes[2].left, boxes[0].right, 1) << orientation << typed;
+            EXPECT_NEAR(boxes[1].left, boxes[2].right, 1) << orientation << typed;
+        }
+    }
+}
+
+TEST(FormatChange, WhatStandsBehindANumberStaysAlikeOnAllLabels)
+{
+    ElementRecord number = text("1", 20, 10);
+    number.kind = ElementKind::running_number;
+    number.sub_kind = sub_kind_number_as_text;
+    number.source = "1", number.series_step = 1, number.series_count = 12;
+    for (const int gap : {0, 3}) {
+        Document before = sheet_of(70, 42, 0, 3, 4);
+        before.labels[0].elements = {number};
+        const int end = seen(before)[0].right;
+        for (LabelPosition& label : before.labels)
+            label.elements = {text("Stall", end + gap, 10)};
+        before.labels[0].elements.push_back(number);
+        ser_spread_series(before, 1);
+        const Document after = fmt_convert_document(before, sheet_of(48.5, 25.4, 0, 3, 4));
+        for (const LabelPosition& label : after.labels)
+            EXPECT_EQ(label.elements.at(0).left, after.labels[0].elements[0].left) << gap;
     }
 }
 
