@@ -203,10 +203,8 @@ static bool is_at_stored_place(const std::string& file, const std::string& docum
     return is_absolute_path(file) && file_exists(file);
 }
 
-std::string doc_find_file(const std::string& named, const std::string& document)
+static std::string find_as_named(const std::string& named, const std::string& document)
 {
-    if (named.empty())
-        return "";
     const std::string file = without_same_folder(in_backslashes(named));
     const bool is_there = is_at_stored_place(file, document);
     const bool is_meant_there = named.find(meant_there) != std::string::npos &&
@@ -218,6 +216,19 @@ std::string doc_find_file(const std::string& named, const std::string& document)
         return file;
     const std::string whole = doc_whole_path(file, document), moved = doc_find_moved_file(whole);
     return moved.empty() ? find_in_same_archive(whole, document) : moved;
+}
+
+// Windows hides the extensions of pictures from those who write their names into a table.
+std::string doc_find_file(const std::string& named, const std::string& document)
+{
+    if (named.empty())
+        return "";
+    std::string place = find_as_named(named, document);
+    if (file_extension(named).empty())
+        for (const char* extension : {".jpg", ".jpeg", ".png", ".gif", ".bmp", ".tif"})
+            if (place.empty())
+                place = find_as_named(named + extension, document);
+    return place;
 }
 
 // Another one beside the document must not take the place of a file whose server does not answer for a while. A copy of

@@ -45,6 +45,9 @@ TEST_F(NamedFiles, AreThoseOfTheDocumentThatNamesThem)
         {"X:\\weg\\Tiere\\Katze.bmp", folder / "neu\\Tiere\\Katze.bmp"},
         {"\\\\server\\weg\\Katze.bmp", folder / "neu\\Katze.bmp"},
         {"Tiere\\Katze.bmp", folder / "neu\\Tiere\\Katze.bmp"},
+        {"Tiere\\Katze", folder / "neu\\Tiere\\Katze.bmp"},  // as a table names it
+        {"X:\\weg\\Hund", folder / "neu\\Hund.bmp"},
+        {"Maus", ""},
         {"C:\\altes Programm\\vorlagen\\Biene.png", folder / "vorlagen\\Biene.png"},
         {"S:\\bilder\\Tiere\\Igel.bmp", ""},  // the company's, not ours of that name
         {"X:\\weg\\Biene.png", ""},

@@ -336,6 +336,7 @@ TEST(LabelArchive, AndCopiesShowNewPhotosWhoseNamesAreTakenThoughTheFieldIsNarro
     ASSERT_TRUE(dbf_createDB(table, std::vector<DbFieldEntry>{{"BILD", 'C', 8, 0}, {"NAME", 'C', 9, 0}}));
     ASSERT_TRUE(dbf_append_record(table, std::vector<std::string>{"Hund.png", "Waldi"}));
     ASSERT_TRUE(dbf_append_record(table, std::vector<std::string>{"Maus.png", "Größe 1"}));
+    ASSERT_TRUE(dbf_append_record(table, std::vector<std::string>{"Igel", "Pieks"}));
     Document d = label_document({"Tier"});
     d.labels[0].elements.push_back(shown(ElementKind::db_field, table));
     d.labels[0].elements.back().text = "BILD|";
@@ -344,6 +345,7 @@ TEST(LabelArchive, AndCopiesShowNewPhotosWhoseNamesAreTakenThoughTheFieldIsNarro
     for (const std::string month : {"Mai", "Juni", "Juli"}) {
         SCOPED_TRACE(month);
         new_file(join_path(home, "Hund.png"), month + "Hund"), new_file(join_path(home, "Maus.png"), month + "Maus");
+        new_file(join_path(home, "Igel.png"), month + "Igel");
         CopyRun run;
         answers.questions = {Answer::yes};
         EXPECT_TRUE(file_copy_label_file(nullptr, path, stick, run).empty());
@@ -353,6 +355,7 @@ TEST(LabelArchive, AndCopiesShowNewPhotosWhoseNamesAreTakenThoughTheFieldIsNarro
             const Document copy = doc_read_label_file(join_path(copied, "Tiere.ds")).document;
             EXPECT_EQ(month + "Hund", picture_of_record(copy, 1)) << copied;
             EXPECT_EQ(month + "Maus", picture_of_record(copy, 2)) << copied;
+            EXPECT_EQ(month + "Igel", picture_of_record(copy, 3)) << copied << ", named without its extension";
             EXPECT_EQ("Waldi", dbf_get_field(copy.database.path, 1, 1));
             EXPECT_EQ("Größe 1", dbf_get_field(copy.database.path, 2, 1));
         }
