@@ -1,4 +1,4 @@
-#include "canvas/label_choice_dialog.h"
+#include "canvas/copies_on_labels.h"
 
 #include <gtest/gtest.h>
 
@@ -16,7 +16,7 @@ static Elements grouped_pair()
     return {element, element};
 }
 
-TEST(LabelChoice, FillsWhatHasRoomAndTellsOfTheRest)
+TEST(CopiesOnLabels, FillsWhatHasRoomAndTellsOfTheRest)
 {
     Document d;
     d.labels.resize(2);
@@ -40,7 +40,7 @@ TEST(LabelChoice, FillsWhatHasRoomAndTellsOfTheRest)
     EXPECT_TRUE(d.labels[1].elements.empty() && d.parts[0].empty() && !d.labels[0].elements.empty());
 }
 
-TEST(LabelChoice, WhatIsCopiedAgainTakesThePlaceOfItsOlderCopy)
+TEST(CopiesOnLabels, WhatIsCopiedAgainTakesThePlaceOfItsOlderCopy)
 {
     const auto at = [](ElementKind kind, int top, const char* text) {
         ElementRecord element;
@@ -74,7 +74,7 @@ TEST(LabelChoice, WhatIsCopiedAgainTakesThePlaceOfItsOlderCopy)
 
 // The name is longer and stands in the middle, so the lines below it have moved. A shadow is no older copy, nor is what
 // a label says in the place of another line.
-TEST(LabelChoice, NothingIsLeftOfTextsThatHaveMovedSinceTheyWereCopied)
+TEST(CopiesOnLabels, NothingIsLeftOfTextsThatHaveMovedSinceTheyWereCopied)
 {
     const auto line = [](const char* text, int left, int top) {
         ElementRecord element = element_at(ElementKind::text, left, top);
@@ -96,7 +96,7 @@ TEST(LabelChoice, NothingIsLeftOfTextsThatHaveMovedSinceTheyWereCopied)
 }
 
 // A photo of another season, cropped, moved and enlarged, a frame made larger and a logo put elsewhere
-TEST(LabelChoice, NothingIsLeftOfPicturesAndFramesThatHaveChangedSinceTheyWereCopied)
+TEST(CopiesOnLabels, NothingIsLeftOfPicturesAndFramesThatHaveChangedSinceTheyWereCopied)
 {
     const auto picture = [](const char* file, int left, int top, int width, int height) {
         ElementRecord element = element_at(ElementKind::picture, left, top, width, height);
@@ -120,7 +120,7 @@ TEST(LabelChoice, NothingIsLeftOfPicturesAndFramesThatHaveChangedSinceTheyWereCo
     EXPECT_EQ(d.labels[1].elements, (Elements{frame(200), autumn, logo, own}));
 }
 
-TEST(LabelChoice, CopiesCanBeSeenOnPartsThatAreSmallerThanTheirLabel)
+TEST(CopiesOnLabels, CopiesCanBeSeenOnPartsThatAreSmallerThanTheirLabel)
 {
     Document d;
     d.format.code = "(4";  // discs with round labels of 40 mm, that is 151 units
@@ -138,7 +138,7 @@ TEST(LabelChoice, CopiesCanBeSeenOnPartsThatAreSmallerThanTheirLabel)
 }
 
 // A ground coloured anew must not cover the numbers of the other labels, and a new one belongs below them, too.
-TEST(LabelChoice, CopiesLieBelowWhatLiesAboveThemOnTheirOwnLabel)
+TEST(CopiesOnLabels, CopiesLieBelowWhatLiesAboveThemOnTheirOwnLabel)
 {
     ElementRecord ground = element_at(ElementKind::shape, 5, 5, 50, 50),
                   number = element_at(ElementKind::text, 20, 20, 9, 9);

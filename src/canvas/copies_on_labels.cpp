@@ -1,0 +1,162 @@
+#include "canvas/copies_on_labels.h"
+
+#include <algorithm>
+#include <functional>
+#include <ranges>
+#include <set>
+#include <string>
+
+#include "barcode/series.h"
+#include "doc/element_kinds.h"
+#include "doc/linked_elements.h"
+#include "doc/undo.h"
+#include "geometry/element_box.h"
+#include "geometry/element_sets.h"
+#include "geometry/groups.h"
+#include "geometry/orientation.h"
+#include "geometry/run_together.h"
+#include "support/gdi.h"
+
+// Two lines over each other could not be read. Pictures and shapes may lie on others of another size or colour.
+static bool is_in_place_of(const Scene& units, const ElementRecord& copy, const ElementRecord& older)
+{
+    const auto is_line = [](const ElementRecord& text) { return !text.is_arc_text() && text.angle % 90 == 0; };
+    const auto area = [](const RECT& box) { return width_of(box) * height_of(box); };
+    if (!geo_are_of_one_kind(copy, older))
+        return false;
+    const RECT box = geo_get_exact_box(units, copy), older_box = geo_get_exact_box(units, older);
+    if (copy.kind == ElementKind::text)
+        return is_line(copy) && is_line(older) && geo_run_together(box, older_box);
+    if (copy.is_drawn() && (copy.color != older.color || copy.pen_color() != older.pen_color()))
+        return false;
+    RECT common;
+    return IntersectRect(&common, &box, &older_box) && 3 * area(common) > std::max(area(box), area(older_box));
+}
+
+static std::string content_in_place_of(const Scene& units, const ElementRecord& copy, const Elements& elements)
+{
+    std::string content;
+    for (const ElementRecord& older : elements)
+        if (is_in_place_of(units, copy, older) || geo_is_like(copy, older))
+            content += doc_content(older);
+    return content;
+}
+
+// What the open label says there and has said before: where others say the same, it is a copy and not their own.
+static std::set<std::string> contents_of_open_label(const Document& document, const ElementRecord& copy)
+{
+    std::set<std::string> contents = {doc_content(copy)};
+    undo_look_back([&](const Document& earlier) {
+        if (earlier.current_label == document.current_label && earlier.current_part == document.current_part)
+            contents.insert(content_in_place_of({earlier, geo_unit_view(earlier)}, copy, earlier.elements()));
+    });
+    return contents;
+}
+
+OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen)
+{
+    const View units = geo_unit_view(document);
+    const size_t labels = document.labels.size();
+    OwnContents own(labels + 1);
+    bool asks = false;
+    for (int copy = 0; copy < static_cast<int>(copies.size()); ++copy) {
+        if (ser_is_spread(copies[copy]))
+            continue;
+        std::vector<std::string> there(labels);
+        for (size_t i = 0; i < labels; ++i)
+            if (chosen.labels[i])
+                there[i] = content_in_place_of({document, units}, copies[copy], document.labels[i].elements);
+        std::set<std::string> others(there.begin(), there.end());
+        others.erase("");
+        const bool several_alike = others.size() == 1 && std::ranges::count(there, "") + 1 < std::ssize(there);
+        for (const std::string& content : contents_of_open_label(document, copies[copy]))
+            others.erase(content);
+        if (others.empty())
+            continue;
+        asks |= !several_alike;  // which are copies of what it said long ago
+        for (size_t i = 0; i < labels; ++i)
+            if (there[i].empty() || others.contains(there[i]))  // nobody wants one label's name on those without any
+                own[i].push_back(copy);
+        own[labels].push_back(copy);
+    }
+    return asks ? own : OwnContents();
+}
+
+// Whether a copy is what has become of an older one, which has moved since or showed something else
+static bool comes_for(const Scene& units, const ElementRecord& copy, const ElementRecord& older)
+{
+    const std::string& content = doc_content(copy);
+    const bool shows_the_same = geo_are_of_one_kind(copy, older) && !content.empty() && content == doc_content(older);
+    return !ser_is_spread(copy) && (shows_the_same || is_in_place_of(units, copy, older));
+}
+
+static bool copy_to(const Document& document, Elements& elements, const Elements& copies, size_t capacity)
+{
+    const View units = geo_unit_view(document);
+    const auto has_like = [](const Elements& others, const ElementRecord& element) {
+        return std::ranges::any_of(others, std::bind_front(geo_is_like, std::cref(element)));
+    };
+    Elements filled = elements;
+    for (int i = static_cast<int>(filled.size()) - 1; i >= 0; --i) {
+        const auto comes = [&](const ElementRecord& copy) { return comes_for({document, units}, copy, filled[i]); };
+        const auto copy = std::ranges::find_if(copies, comes);
+        if (copy == copies.end() || has_like(document.elements(), filled[i]) || has_like(copies, filled[i]))
+            continue;
+        if (has_like(filled, *copy))
+            doc_remove_element(filled, i);
+        else
+            filled[i] = *copy;  // what lay over the older one lies over it as well
+    }
+    geo_merge_copies(filled, copies);
+    if (filled.size() > capacity)
+        return false;
+    elements = std::move(filled);
+    return true;
+}
+
+// Parts can be smaller than the label the copies come from. What would begin beyond their edge, where nobody sees it,
+// begins at the edge.
+static Elements on_part(const SheetFormat& format, int part, Elements copies)
+{
+    Document room;
+    room.format = format, room.current_part = part;
+    const View units = geo_unit_view(room);
+    for (ElementRecord& copy : copies) {
+        const RECT box = geo_get_exact_box({room, units}, copy);
+        geo_move_element(copy, box.left < units.label_width_px ? 0 : -box.left,
+                         box.top < units.label_height_px ? 0 : -box.top);
+    }
+    return copies;
+}
+
+static Elements without_own(Elements copies, const OwnContents& own, size_t place)
+{
+    if (!own.empty())
+        for (const int copy : own[place] | std::views::reverse)
+            doc_remove_element(copies, copy);
+    return copies;
+}
+
+bool doc_copy_to_labels(Document& document, const Elements& copies, const ChosenLabels& chosen, const OwnContents& own)
+{
+    bool all_had_room = true;
+    const Document before = document;
+    for (size_t i = 0; i < document.labels.size(); ++i)
+        if (chosen.labels[i])
+            all_had_room &= copy_to(before, document.labels[i].elements, without_own(copies, own, i),
+                                    max_elements / document.labels.size());
+    const Elements for_parts = without_own(copies, own, document.labels.size());
+    for (size_t i = 0; i < document.parts.size(); ++i)
+        if (chosen.parts[i])
+            all_had_room &= copy_to(before, document.parts[i], on_part(document.format, static_cast<int>(i), for_parts),
+                                    max_part_elements);
+    return all_had_room;
+}
+
+void doc_clear_labels(Document& document, const ChosenLabels& chosen)
+{
+    ser_clear_labels(document, chosen.labels);
+    for (size_t i = 0; i < document.parts.size(); ++i)
+        if (chosen.parts[i])
+            document.parts[i].clear();
+}

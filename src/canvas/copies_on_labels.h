@@ -1,0 +1,21 @@
+#pragma once
+#include <vector>
+
+#include "doc/document.h"
+#include "geometry/selection_box.h"
+
+// Elements of the open label come to others of its sheet, where they replace what they have been copied to before.
+
+struct ChosenLabels {
+    std::vector<bool> labels, parts;
+};
+
+// Which copies each label, and behind the last one any part, does not get when it keeps what is its own there, such as
+// a name or photo. Empty where there is nothing to ask: several all say the same, or what the open label once said.
+using OwnContents = std::vector<Selection>;
+OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen);
+
+// False: some had no room and got nothing; all others have theirs.
+bool doc_copy_to_labels(Document& document, const Elements& copies, const ChosenLabels& chosen,
+                        const OwnContents& own = {});
+void doc_clear_labels(Document& document, const ChosenLabels& chosen);
