@@ -168,8 +168,6 @@ bool canvas_change_letters(ElementRecord& text, std::string letters)
     const LabelPoint before = std::exchange(place.now, corner_of(changed));
     const bool is_held = place.hold.anchor != TextAnchor::start;
     const bool moves_lines = place.now != before && !is_held && place.lines > 1;
-    if (is_held)
-        place.begun = place.now;
 
     RECT area = geo_unite(geo_get_element_view_box(scene, text), geo_get_element_view_box(scene, changed));
     InflateRect(&area, 8, 8);  // letters reach beyond their cells
@@ -185,7 +183,7 @@ bool canvas_change_letters(ElementRecord& text, std::string letters)
     text = std::move(changed);
     if (moves_lines)
         move_lines_above(before, place.now);
-    if (place.lines < 2 && place.now != place.begun)
+    if (!is_held && place.lines < 2 && place.now != place.begun)
         moved_back[text.text] = place;
     // Whether it finds room or not, `text` is gone then.
     if (place.end_of_line_above && !geo_make_room_for_line(g_open.document, geo_view_to_read(scene.view, text),
