@@ -107,6 +107,18 @@ TEST_F(TextChanges, OnlyLinesCloseToEachOtherEndAtOnePlace)
     }
 }
 
+TEST_F(TextChanges, PricesCloseToTheirNamesStayWhenOneOfThemGetsShorter)
+{
+    text_measure_by(ten_dots_wide);
+    add("Kartoffeln", 10, 5);
+    g_open.selection = {add("112,50", 51, 5)};
+    add("Brot", 10, 18);
+    const int other = add("9,90", 57, 18);
+    EXPECT_TRUE(text_replace_selected(nullptr, "8,50", TextAnchor::end));
+    EXPECT_NEAR(g_open.document.elements()[1].left, 57, 1);
+    EXPECT_EQ(g_open.document.elements()[other].left, 57);
+}
+
 TEST_F(TextChanges, TheMiddleThatIsChosenStaysAlsoWherePricesEndAtOnePlace)
 {
     text_measure_by(ten_dots_wide);
