@@ -221,6 +221,8 @@ bool view_settle_text(const Scene& before, int index, const Document& document, 
             View view = geo_view_to_read(before.view, text);
             view.orientation = (view.orientation + turned) % 360;
             const TextHold hold = geo_find_hold({before.document, view}, index);
+            if (hold.is_of_price && old.text == text.text)
+                continue;  // in another size they begin together, as words do
             if (width_in({before.document, view}, old) != width_in({document, view}, text) &&
                 (turned == 0 || hold.anchor == TextAnchor::middle))
                 geo_put_back({document, view}, hold, text);

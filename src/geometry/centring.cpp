@@ -140,6 +140,16 @@ View geo_view_to_read(View view, const ElementRecord& text)
     return view;
 }
 
+static bool has_only_figures(const std::string& text)
+{
+    return text.find_first_not_of("0123456789.,- €EUR") == std::string::npos;
+}
+
+static bool is_price(const ElementRecord& text)  // dates, telephone and other numbers are read from their start
+{
+    return has_only_figures(text.text) && text.text.find_first_of(",€") != std::string::npos;
+}
+
 TextHold geo_find_hold(const Scene& scene, int index)
 {
     constexpr int unseen = 2;
@@ -150,9 +160,10 @@ TextHold geo_find_hold(const Scene& scene, int index)
     const RECT room = geo_get_room(units.document, units.view), box = geo_get_element_view_box(units, element);
     const int middle = room.left + room.right;
     const auto is_in_middle = [=](const RECT& text) { return std::abs(middle - text.left - text.right) <= 2 * unseen; };
-    bool begins_with_others = false, ends_with_others = false;
+    const bool is_price_with_room = is_price(element) && box.left > room.left + height_of(box);
+    bool begins_with_others = false, ends_with_others = false, is_among_prices = false;
     for (const ElementRecord& other : scene.document.elements()) {
-        if (!element.has_font() || !other.has_font() || other.is_arc_text())
+        if (&other == &element || !element.has_font() || !other.has_font() || other.is_arc_text())
             continue;
         const RECT next = geo_get_element_view_box(units, other);
         const LONG start = std::abs(next.left - box.left), end = std::abs(next.right - box.right);
@@ -160,7 +171,10 @@ TextHold geo_find_hold(const Scene& scene, int index)
         constexpr int lines = 5;  // as far as a column of prices
         const bool is_close =
             std::max(next.top - box.bottom, box.top - next.bottom) < lines * std::min(height_of(box), height_of(next));
-        ends_with_others |= end <= unseen && start > 2 * unseen && is_close && !is_in_middle(next);  // else by chance
+        if (end > unseen || !is_close || is_in_middle(next))
+            continue;
+        ends_with_others |= start > 2 * unseen;  // else by chance
+        is_among_prices |= is_price_with_room && is_price(other);
     }
     if (begins_with_others)
         return {};
@@ -168,12 +182,15 @@ TextHold geo_find_hold(const Scene& scene, int index)
         return {TextAnchor::middle, middle};
     if (ends_with_others && box.right < room.right - unseen)  // where long lines end in any case
         return {TextAnchor::end, static_cast<int>(box.right)};
+    if (is_among_prices)
+        return {TextAnchor::end, static_cast<int>(box.right), true};
     return {};
 }
 
 void geo_put_back(const Scene& scene, TextHold hold, ElementRecord& text)
 {
-    if (hold.anchor == TextAnchor::start || is_fixed(text) || text.pair_index != 0)
+    if (hold.anchor == TextAnchor::start || is_fixed(text) || text.pair_index != 0 ||
+        (hold.is_of_price && !has_only_figures(text.text)))
         return;
     const Scene units = {scene.document, geo_unit_view(scene.document, scene.view.orientation)};
     const RECT box = geo_get_element_view_box(units, text);

@@ -698,6 +698,18 @@ TEST_P(TypedText, InAColumnOfPricesEndsWhereTheOthersDo)
         EXPECT_NEAR(surface.box(line).right, end, 1) << line;
 }
 
+TEST_P(TypedText, MakesAPriceLongerInFrontAndWordsBehind)
+{
+    surface.click({80, 10});
+    type("9,90 €\r8,50 €");
+    const RECT price = surface.box(0);
+    canvas_select({0});
+    type("112,90 €");
+    EXPECT_NEAR(surface.box(0).right, price.right, 1);
+    type(" Bio");
+    EXPECT_NEAR(surface.box(0).left, price.left, 1);
+}
+
 TEST_P(TypedText, InTheMiddleOfASpineStaysThere)
 {
     ElementRecord title = text_new_element("Akten");

@@ -119,6 +119,32 @@ TEST_F(TextChanges, PricesCloseToTheirNamesStayWhenOneOfThemGetsShorter)
     EXPECT_EQ(g_open.document.elements()[other].left, 57);
 }
 
+TEST_F(TextChanges, PricesBelowEachOtherGrowInFrontAndWordsBehind)
+{
+    text_measure_by(ten_dots_wide);
+    const struct {
+        const char *old_text, *text, *below;
+        int left;
+        bool keeps_end;
+    } cases[] = {{"9,90 €", "12,90 €", "8,50 €", 60, true},
+                 {"9,90", "112,90", "8,50", 60, true},
+                 {"9,90 €", "12,90 €", "Butter", 60, false},
+                 {"Anna", "Johanna", "Jörg", 60, false},
+                 {"0561 22-0", "0561 22-10", "0561 22-9", 60, false},
+                 {"9,90 €", "12,90 €", "8,50 €", 5, false}};  // to the edge of the label
+    for (const auto& c : cases) {
+        g_open.document.elements().clear();
+        g_open.selection = {add(c.old_text, c.left, 5)};
+        add(c.below, c.left, 18);
+        const auto box = [] { return geo_get_exact_box(g_open.scene(), g_open.document.elements()[0]); };
+        const RECT before = box();
+        EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-50); }));
+        EXPECT_EQ(box().left, before.left) << c.text;
+        EXPECT_TRUE(text_change_targets(nullptr, [&](ElementRecord& text) { text.text = c.text; }));
+        EXPECT_NEAR(c.keeps_end ? box().right : box().left, c.keeps_end ? before.right : before.left, 1) << c.text;
+    }
+}
+
 TEST_F(TextChanges, TheMiddleThatIsChosenStaysAlsoWherePricesEndAtOnePlace)
 {
     text_measure_by(ten_dots_wide);
