@@ -4,14 +4,13 @@
 
 #include <algorithm>
 #include <functional>
-#include <iterator>
 #include <map>
-#include <tuple>
 #include <utility>
 
 #include "database/convert_table.h"
 
 using Texts = std::vector<uint32_t>;  // of a record
+using Columns = std::vector<bool>;    // true = it counts
 
 TableFingerprint prt_take_fingerprint(const TableRows& table)
 {
@@ -24,160 +23,143 @@ TableFingerprint prt_take_fingerprint(const TableRows& table)
     return taken;
 }
 
-static Texts column_of(const TableFingerprint& table, const std::string& field)
-{
-    Texts texts;
-    const auto column = std::ranges::find(table.fields, field) - table.fields.begin();
-    for (const Texts& record : table.records)
-        texts.push_back(record[column]);
-    return texts;
-}
-
-static std::vector<Texts> in_columns(const std::vector<std::string>& fields, const TableFingerprint& table)
-{
-    std::vector<Texts> records(table.records.size());
-    for (const std::string& field : fields) {
-        const Texts texts = column_of(table, field);
-        for (size_t i = 0; i < records.size(); ++i)
-            records[i].push_back(texts[i]);
-    }
-    return records;
-}
-
-// Such as the date of an export, which is the same in all records
-static bool tells_them_apart(const Texts& column)
-{
-    return std::ranges::adjacent_find(column, std::not_equal_to()) != column.end();
-}
-
-using Columns = std::vector<bool>;
-
-// What a record has in these alone
-static Texts only_in(const Columns& columns, Texts texts)
-{
-    for (size_t column = 0; column < texts.size(); ++column)
-        if (!columns[column])
-            texts[column] = 0;
-    return texts;
-}
-
 namespace {
 struct Search {
-    std::vector<Texts> before, after;  // in the columns that both have and that do not say the same of all
+    std::vector<Texts> before, after;  // in the columns of before; one that is missing now is empty
     std::vector<FoundAgain> found = std::vector<FoundAgain>(before.size());
-    std::vector<bool> is_taken = std::vector<bool>(after.size() + 1);
-    std::map<Columns, bool> telling = {};  // see are_telling
-
-    void take(int i, int record, bool is_changed)
-    {
-        found[i] = {record, is_changed};
-        is_taken[record] = true;
-    }
+    std::vector<bool> is_taken = std::vector<bool>(after.size());
 };
+using Pairs = std::vector<std::pair<int, int>>;  // a record before and where it is now, both from 0
 }  // namespace
 
-static int count_told(const Texts& texts) { return static_cast<int>(texts.size() - std::ranges::count(texts, 0u)); }
-
-// Whether hardly anybody has the same in all of these columns as somebody else. All of one course share its title, time
-// and room, and some of them the town as well.
-static bool are_telling(Search& search, const Columns& columns)
+static void take(Search& search, const Pairs& pairs, bool is_changed)
 {
-    const auto [known, is_new] = search.telling.try_emplace(columns);
-    if (is_new) {
-        std::vector<uint32_t> sums;
-        for (const Texts& texts : search.before)
-            if (const Texts only = only_in(columns, texts); count_told(only) > 0)
-                sums.push_back(crc32(0, reinterpret_cast<const Bytef*>(only.data()),
-                                     static_cast<uInt>(only.size() * sizeof only[0])));
-        const auto count = std::ssize(sums);
-        std::ranges::sort(sums);
-        known->second = 10 * std::ssize(std::ranges::unique(sums)) < count;
+    for (const auto& [i, now] : pairs) {
+        search.found[i] = {now + 1, is_changed};
+        search.is_taken[now] = true;
     }
-    return known->second;
 }
 
-// How many texts a record still has of the one before; 0 when strangers have as much in common
-static int count_common(Search& search, int i, int record)
+static Texts in_columns(const Columns& columns, const Texts& record)
 {
-    const Texts &then = search.before[i], &now = search.after[record - 1];
-    Columns common(then.size());
-    for (size_t column = 0; column < then.size(); ++column)
-        common[column] = then[column] != 0 && then[column] == now[column];
-    const int count = static_cast<int>(std::ranges::count(common, true));
-    return 5 * count >= 2 * count_told(then) && are_telling(search, common) ? count : 0;
+    Texts texts;
+    for (size_t column = 0; column < columns.size(); ++column)
+        if (columns[column])
+            texts.push_back(record[column]);
+    return texts;
 }
 
-// The records before, of those left, and where those are that have the same in these columns
-static std::vector<std::pair<int, int>> find_same(const Search& search, const Columns& columns)
+// Those left who have the same in these columns, and nobody else has. Who is listed twice may stand for his twin.
+static Pairs find_same(const Search& search, const Columns& columns)
 {
-    std::multimap<Texts, int> left;
-    for (int record = 1; record <= std::ssize(search.after); ++record)
-        if (!search.is_taken[record])
-            left.emplace(only_in(columns, search.after[record - 1]), record);
-    std::vector<std::pair<int, int>> same;
+    std::map<Texts, std::pair<std::vector<int>, std::vector<int>>> having;  // before and now
     for (int i = 0; i < std::ssize(search.before); ++i)
         if (search.found[i].record < 0)
-            if (const auto record = left.extract(only_in(columns, search.before[i])))
-                same.emplace_back(i, record.mapped());
+            having[in_columns(columns, search.before[i])];
+    for (int i = 0; i < std::ssize(search.before); ++i)
+        if (const auto group = having.find(in_columns(columns, search.before[i])); group != having.end())
+            group->second.first.push_back(i);
+    for (int i = 0; i < std::ssize(search.after); ++i)
+        if (const auto group = having.find(in_columns(columns, search.after[i])); group != having.end())
+            group->second.second.push_back(i);
+
+    Pairs same;
+    for (const auto& [texts, records] : having) {
+        const auto& [before, now] = records;
+        const auto empty = std::ranges::count(texts, 0u), told = std::ssize(texts) - empty;
+        const auto is_twin = [&](int i) { return search.before[i] == search.before[before[0]]; };
+        const bool is_sure = before.size() == now.size() && std::ranges::all_of(before, is_twin) &&
+                             told > (empty == 0 ? 0 : 1);  // "Frau" without a telephone is anybody
+        if (is_sure || texts.size() == columns.size())
+            for (size_t i = 0; i < std::min(before.size(), now.size()); ++i)
+                if (search.found[before[i]].record < 0 && !search.is_taken[now[i]])
+                    same.emplace_back(before[i], now[i]);
+    }
     return same;
 }
 
-// One column has changed, such as the price in a new price list: the one without which most are the same.
-static std::vector<std::pair<int, int>> find_same_but_for_one(Search& search)
+// Such as the date of an export
+static bool is_same_for_all(const std::vector<Texts>& records, size_t column)
 {
-    std::vector<std::pair<int, int>> most;
-    for (size_t column = 0; column < search.before.front().size(); ++column) {
-        Columns others(search.before.front().size(), true);
-        others[column] = false;
-        auto same = find_same(search, others);
-        std::erase_if(same, [&](const auto& pair) { return count_common(search, pair.first, pair.second) == 0; });
-        if (same.size() > most.size())
-            most = std::move(same);
-    }
-    return most;
+    return records.size() > 1 && std::ranges::adjacent_find(records, std::not_equal_to(), [&](const Texts& texts) {
+                                     return texts[column];
+                                 }) == records.end();
 }
 
-// Several columns have changed, as when somebody has moved: those who share a text that few have, the most alike first.
-static void take_alike(Search& search)
+// Such as the prices of a new list, some of which others had before: without it a third of all are the same.
+static bool leave_out_rewritten(Search& search, Columns& columns)
 {
-    constexpr size_t few = 20;
-    std::map<std::pair<size_t, uint32_t>, std::vector<int>> having;  // a text in a column
-    for (int record = 1; record <= std::ssize(search.after); ++record)
-        for (size_t column = 0; column < search.after[record - 1].size(); ++column)
-            if (!search.is_taken[record] && search.after[record - 1][column] != 0)
-                having[{column, search.after[record - 1][column]}].push_back(record);
+    Pairs most;
+    Columns left;
+    for (size_t column = 0; column < columns.size(); ++column) {
+        Columns others = columns;
+        others[column] = false;
+        if (Pairs same = find_same(search, others); same.size() > most.size()) {
+            most = std::move(same);
+            left = std::move(others);
+        }
+    }
+    if (most.empty() || 3 * most.size() < search.before.size())
+        return false;
+    take(search, most, true);
+    columns = std::move(left);
+    return true;
+}
 
-    std::vector<std::tuple<int, int, int>> alike;  // how much, the record before, where it is
-    for (int i = 0; i < std::ssize(search.before); ++i)
-        for (size_t column = 0; search.found[i].record < 0 && column < search.before[i].size(); ++column)
-            if (const auto sharing = having.find({column, search.before[i][column]});
-                sharing != having.end() && sharing->second.size() <= few)
-                for (const int record : sharing->second)
-                    if (const int count = count_common(search, i, record))
-                        alike.emplace_back(-count, i, record);
-    std::ranges::sort(alike);
-    for (const auto& [count, i, record] : alike)
-        if (search.found[i].record < 0 && !search.is_taken[record])
-            search.take(i, record, true);
+// Whether hardly anybody has the same in both columns as somebody else, such as name and first name
+static bool are_telling(const std::vector<Texts>& records, size_t one, size_t other)
+{
+    std::vector<std::pair<uint32_t, uint32_t>> texts;
+    for (const Texts& record : records)
+        if (record[one] != 0 || record[other] != 0)
+            texts.emplace_back(record[one], record[other]);
+    const auto count = std::ssize(texts);
+    std::ranges::sort(texts);
+    return 10 * std::ssize(std::ranges::unique(texts)) <= count;
+}
+
+// Who has moved has another street, town and telephone: two fifths of what was told of him are enough.
+static bool has_enough(const Texts& now, const Texts& before, const Columns& columns)
+{
+    int told = 0, common = 0;
+    for (size_t column = 0; column < columns.size(); ++column)
+        if (columns[column] && before[column] != 0) {
+            ++told;
+            common += now[column] == before[column];
+        }
+    return 5 * common >= 2 * told;
+}
+
+static void take_changed(Search& search, const Columns& columns)
+{
+    for (size_t one = 0; one < columns.size(); ++one)
+        for (size_t other = 0; other < one; ++other) {
+            Columns both(columns.size());
+            both[one] = both[other] = true;
+            if (!columns[one] || !columns[other] || !are_telling(search.before, one, other))
+                continue;
+            Pairs same = find_same(search, both);
+            std::erase_if(same, [&](const auto& pair) {
+                return !has_enough(search.after[pair.second], search.before[pair.first], columns);
+            });
+            take(search, same, true);
+        }
 }
 
 std::vector<FoundAgain> prt_find_again(const TableFingerprint& then, const TableFingerprint& now)
 {
-    const bool is_alone = then.records.size() == 1 && now.records.size() == 1;  // each column tells who it is
-    std::vector<std::string> common;
-    std::ranges::copy_if(then.fields, std::back_inserter(common), [&](const std::string& field) {
-        return std::ranges::count(now.fields, field) > 0 &&
-               (is_alone || tells_them_apart(column_of(then, field)) || tells_them_apart(column_of(now, field)));
-    });
-    Search search = {in_columns(common, then), in_columns(common, now)};
-    if (search.before.empty())
-        return {};
-    for (const auto& [i, record] : find_same(search, Columns(common.size(), true)))
-        search.take(i, record, false);
-    for (auto same = find_same_but_for_one(search); !same.empty(); same = find_same_but_for_one(search))
-        for (const auto& [i, record] : same)
-            search.take(i, record, true);
-
-    take_alike(search);
+    Search search = {then.records, std::vector<Texts>(now.records.size(), Texts(then.fields.size()))};
+    Columns columns(then.fields.size());
+    for (size_t column = 0; column < columns.size(); ++column)
+        if (const auto same = std::ranges::find(now.fields, then.fields[column]); same != now.fields.end()) {
+            for (size_t i = 0; i < now.records.size(); ++i)
+                search.after[i][column] = now.records[i][same - now.fields.begin()];
+            columns[column] = !is_same_for_all(search.before, column) || !is_same_for_all(search.after, column);
+        }
+    take(search, find_same(search, Columns(columns.size(), true)), false);
+    take(search, find_same(search, columns), false);
+    while (leave_out_rewritten(search, columns)) {
+    }
+    take_changed(search, columns);
     return search.found;
 }

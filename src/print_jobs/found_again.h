@@ -16,6 +16,7 @@ struct FoundAgain {
     int record = -1;  // its number now; -1 = it is gone
     bool is_changed = false;
 };
-// Where each record of a table is in what the table has become: sorted, with others between them, other columns. A
-// changed one is the same while it still has two fifths of what was told of it, and more than strangers have in common.
+// Where each record of a table is in what the table has become: sorted, with others between them, other columns.
+// Who has the same texts is the same; columns that were written anew, such as prices, do not count. One who has changed
+// is known by two texts that only he has together, such as his names. Who is not known for certain is gone.
 std::vector<FoundAgain> prt_find_again(const TableFingerprint& then, const TableFingerprint& now);
