@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <optional>
 #include <string_view>
 #include <tuple>
 #include <utility>
@@ -16,6 +17,7 @@
 #include "canvas/text_place.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
+#include "geometry/element_box.h"
 #include "geometry/element_sets.h"
 #include "geometry/element_size.h"
 #include "geometry/free_place.h"
@@ -177,8 +179,29 @@ std::optional<int> canvas_typed_text()
     return is_typed ? std::optional(g_open.current_element) : std::nullopt;
 }
 
+// Addresses that are typed label by label begin at one place.
+static std::optional<POINT> first_line_of_label_before(const View& view)
+{
+    const Document& document = g_open.document;
+    if (document.current_part >= 0)
+        return std::nullopt;
+    for (int label = document.current_label - 1; label >= 0; --label) {
+        std::optional<POINT> first;
+        for (const ElementRecord& element : document.labels[label].elements) {
+            const RECT box = geo_get_element_view_box({document, view}, element);
+            if (canvas_takes_letters(element) && (!first || std::tie(box.top, box.left) < std::tie(first->y, first->x)))
+                first = {box.left, box.top};
+        }
+        if (first)
+            return first;
+    }
+    return std::nullopt;
+}
+
 POINT canvas_first_line(const View& view)
 {
+    if (const auto line = first_line_of_label_before(view))
+        return *line;
     const int width = view.shown_width_px(), height = view.shown_height_px();
     if (view.shape_code == shape_ring)
         return {width / 5, height / 6};  // above the hole

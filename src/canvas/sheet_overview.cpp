@@ -7,6 +7,7 @@
 #include "canvas/caret_keys.h"
 #include "canvas/label_change.h"
 #include "canvas/new_element.h"
+#include "canvas/text_input.h"
 #include "doc/document_operations.h"
 #include "formats/product.h"
 #include "render/sheet_contents.h"
@@ -191,8 +192,10 @@ void view_choose_next_label(int step)
     const int now = document.current_part >= 0 ? labels + document.current_part : document.current_label;
     const int next = (now + step + count) % count;
     const std::optional<int> typed = canvas_typed_text();
-    if (!(next < labels ? choose(next, -1) : choose(-1, next - labels)) || !typed || document.elements().empty())
+    if (!(next < labels ? choose(next, -1) : choose(-1, next - labels)) || !typed)
         return;
+    if (document.elements().empty())
+        return canvas_begin_text_of_empty_label();
     g_open.current_element = std::min(*typed, static_cast<int>(document.elements().size()) - 1);
     canvas_go_to_next_text(1);  // typing goes on in the same line
 }

@@ -913,6 +913,7 @@ TEST_P(TypedText, GoesOnInTheSameLineOfTheNextLabel)
 {
     surface.click({30, 20});
     type("Firma\rAnna");
+    const RECT firm = surface.box(0);
     auto& labels = g_open.document.labels;
     labels[1].elements = labels[0].elements;
     g_open.sheet_view = true;
@@ -924,6 +925,8 @@ TEST_P(TypedText, GoesOnInTheSameLineOfTheNextLabel)
     EXPECT_EQ(labels[1].elements.size(), 2u) << "the line just begun was left";
     ASSERT_EQ(labels[2].elements.size(), 1u);
     EXPECT_EQ(labels[2].elements[0].text, "Eva");
+    EXPECT_EQ(surface.box(0).top, firm.top) << "as on the other labels";
+    EXPECT_EQ(surface.box(0).left, firm.left);
 
     canvas_select({0});
     view_choose_next_label(-1);
