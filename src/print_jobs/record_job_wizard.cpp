@@ -63,6 +63,13 @@ static bool take_in(HWND page, const Document& label, const TableRows& table, co
     return true;
 }
 
+// One who has another name may be somebody else: only the user can tell.
+static std::string with_former_name(const std::string& now, const std::string& before)
+{
+    const auto words = [](const std::string& name) { return name.substr(name.find(' ') + 1); };  // behind its number
+    return words(now) == words(before) ? now : fill_in(txt::prozent_s_bisher, {now, words(before)});
+}
+
 // Lists the records that the table still has, where they are now. The user is told which are gone or have changed.
 static void list_present(HWND page, const RecordJob& job, const std::string& name, const Document& label,
                          const TableRows& table, ChosenRecordsPage& listed)
@@ -81,7 +88,7 @@ static void list_present(HWND page, const RecordJob& job, const std::string& nam
             continue;
         }
         if (is_changed)
-            changed.push_back(prt_record_name(label, table, record));
+            changed.push_back(with_former_name(prt_record_name(label, table, record), job.names[i]));
         chosen.record = record;
         records.push_back(std::move(chosen));
     }

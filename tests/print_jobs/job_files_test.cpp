@@ -533,7 +533,7 @@ TEST_F(PrintJobs, OfRecordsKnowThemByWhatStandsInThem)
         EXPECT_EQ(listed_records("Fest", {copies_column, first_field_column}), std::string("5") + carl + " 1Bert ");
         EXPECT_EQ(user.told.size(), std::string(carl) == "Carl" ? 0u : 1u);
     }
-    EXPECT_NE(user.last().find("geändert:\n2 Karl\n"), std::string::npos) << user.last();
+    EXPECT_NE(user.last().find("geändert:\n2 Karl (bisher Carl)\n"), std::string::npos) << user.last();
     ASSERT_TRUE(dbf_delete_record(label.database.path, 2));
     EXPECT_EQ(listed_records("Fest", {copies_column, first_field_column}), "1Bert ");
     EXPECT_TRUE(user.last().ends_with("nicht mehr:\n3 Carl")) << user.last();
