@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <functional>
 #include <map>
+#include <set>
 #include <utility>
 
 #include "database/convert_table.h"
@@ -53,9 +54,16 @@ static Texts in_columns(const Columns& columns, const Texts& record)
 static Pairs find_same(const Search& search, const Columns& columns)
 {
     std::map<Texts, std::pair<std::vector<int>, std::vector<int>>> having;  // before and now
+    std::set<Texts> left;
     for (int i = 0; i < std::ssize(search.before); ++i)
         if (search.found[i].record < 0)
-            having[in_columns(columns, search.before[i])];
+            left.insert(in_columns(columns, search.before[i]));
+    for (int i = 0; i < std::ssize(search.after); ++i)
+        if (!search.is_taken[i])
+            if (const Texts texts = in_columns(columns, search.after[i]); left.contains(texts))
+                having[texts];
+    if (having.empty())
+        return {};  // mostly, and the rest takes long
     for (int i = 0; i < std::ssize(search.before); ++i)
         if (const auto group = having.find(in_columns(columns, search.before[i])); group != having.end())
             group->second.first.push_back(i);
@@ -132,18 +140,24 @@ static bool has_enough(const Texts& now, const Texts& before, const Columns& col
 
 static void take_changed(Search& search, const Columns& columns)
 {
-    for (size_t one = 0; one < columns.size(); ++one)
-        for (size_t other = 0; other < one; ++other) {
-            Columns both(columns.size());
-            both[one] = both[other] = true;
-            if (!columns[one] || !columns[other] || !are_telling(search.before, one, other))
-                continue;
-            Pairs same = find_same(search, both);
-            std::erase_if(same, [&](const auto& pair) {
-                return !has_enough(search.after[pair.second], search.before[pair.first], columns);
-            });
+    const auto take_by = [&](size_t one, size_t other) {
+        Columns both(columns.size());
+        both[one] = both[other] = true;
+        Pairs same = find_same(search, both);
+        std::erase_if(same, [&](const auto& pair) {
+            return !has_enough(search.after[pair.second], search.before[pair.first], columns);
+        });
+        if (!same.empty() && are_telling(search.before, one, other))
             take(search, same, true);
-        }
+    };
+    for (size_t one = 0; one < columns.size(); ++one)
+        for (size_t other = 0; other < one; ++other)
+            if (columns[one] && columns[other])
+                take_by(one, other);
+    // An article and its price have nothing else in common with what they were. What comes first names them.
+    for (size_t column = 0; column < columns.size(); ++column)
+        if (columns[column] && are_telling(search.before, column, column))
+            return take_by(column, column);
 }
 
 std::vector<FoundAgain> prt_find_again(const TableFingerprint& then, const TableFingerprint& now)

@@ -18,5 +18,6 @@ struct FoundAgain {
 };
 // Where each record of a table is in what the table has become: sorted, with others between them, other columns.
 // Who has the same texts is the same; columns that were written anew, such as prices, do not count. One who has changed
-// is known by two texts that only he has together, such as his names. Who is not known for certain is gone.
+// is known by two texts that only he has together, such as his names, or in a short table by the first that only he
+// has. Who is not known for certain is gone.
 std::vector<FoundAgain> prt_find_again(const TableFingerprint& then, const TableFingerprint& now);
