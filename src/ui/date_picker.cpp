@@ -75,12 +75,11 @@ std::optional<int> date_way(const std::string& text)
 
 std::string_view date_at(std::string_view text, size_t place)
 {
-    const auto is_inside_word = [&](size_t at) {
-        return at > 0 && at < text.size() && IsCharAlphaNumericA(text[at - 1]) && IsCharAlphaNumericA(text[at]);
-    };
-    for (size_t begin = 0; begin <= place; ++begin)
-        for (size_t end = text.size(); end >= place && end > begin; --end)
-            if (!is_inside_word(begin) && !is_inside_word(end) &&
+    constexpr size_t longest = 40;  // "Donnerstag, 30. September 2026"
+    const auto is_in_word = [&](size_t at) { return at < text.size() && IsCharAlphaNumericA(text[at]); };
+    for (size_t begin = place - std::min(place, longest); begin <= place; ++begin)
+        for (size_t end = std::min(begin + longest, text.size()); end >= place && end > begin; --end)
+            if (is_in_word(begin) && !is_in_word(begin - 1) && is_in_word(end - 1) && !is_in_word(end) &&
                 date_way(std::string(text.substr(begin, end - begin))))
                 return text.substr(begin, end - begin);
     return {};

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "program.h"
+#include "slowness.h"
 #include "support/clock.h"
 #include "ui.h"
 #include "ui/angle_picker.h"
@@ -44,6 +45,9 @@ TEST(DatePicker, FindsTheDateAtTheCaret)
     for (const auto& [words, date] : behind)
         EXPECT_EQ(date_at(text, text.find(words) + std::string(words).size()), date) << words;
     EXPECT_EQ(date_at("", 0), "");
+    const DWORD start = GetTickCount();
+    EXPECT_EQ(date_at("Name " + std::string(400, '.'), 200), "");
+    EXPECT_LT(GetTickCount() - start, 5000u * slowness()) << "a line of dots to write on";
 }
 
 TEST(AnglePicker, TurnsCounterClockwiseByMouseButtonsAndField)
