@@ -179,7 +179,7 @@ std::optional<int> canvas_typed_text()
     return is_typed ? std::optional(g_open.current_element) : std::nullopt;
 }
 
-// Addresses that are typed label by label begin at one place.
+// Addresses that are typed label by label begin at one place. Where a name stands further down, they would lack room.
 static std::optional<POINT> first_line_of_label_before(const View& view)
 {
     const Document& document = g_open.document;
@@ -193,7 +193,7 @@ static std::optional<POINT> first_line_of_label_before(const View& view)
                 first = {box.left, box.top};
         }
         if (first)
-            return first;
+            return first->y < view.shown_height_px() / 3 ? first : std::nullopt;
     }
     return std::nullopt;
 }

@@ -909,6 +909,16 @@ TEST(OtherLabels, AreReachedByKeys)
     EXPECT_EQ(g_open.document.current_label, 3);
 }
 
+TEST_P(TypedText, OfManyLinesHasRoomBesideALabelWithANameInItsMiddle)
+{
+    surface.click({30, g_open.view.shown_height_px() / 2});
+    type("Ida");
+    g_open.sheet_view = true;
+    view_choose_next_label(1);
+    type("1\r2\r3\r4\r5\r6\r7\r8\r9\r10\r11\r12");
+    EXPECT_EQ(surface.elements().size(), 12u);
+}
+
 TEST_P(TypedText, GoesOnInTheSameLineOfTheNextLabel)
 {
     surface.click({30, 20});
