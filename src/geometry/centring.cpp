@@ -160,13 +160,15 @@ TextHold geo_find_hold(const Scene& scene, int index)
     const RECT room = geo_get_room(units.document, units.view), box = geo_get_element_view_box(units, element);
     const int middle = room.left + room.right;
     const auto is_in_middle = [=](const RECT& text) { return std::abs(middle - text.left - text.right) <= 2 * unseen; };
-    const bool is_price_with_room = is_price(element) && box.left > room.left + height_of(box);
+    LONG end_before = room.left;  // of what stands in front of it
     bool begins_with_others = false, ends_with_others = false, is_among_prices = false;
     for (const ElementRecord& other : scene.document.elements()) {
         if (&other == &element || !element.has_font() || !other.has_font() || other.is_arc_text())
             continue;
         const RECT next = geo_get_element_view_box(units, other);
         const LONG start = std::abs(next.left - box.left), end = std::abs(next.right - box.right);
+        if (next.left < box.left && next.top < box.bottom && next.bottom > box.top)
+            end_before = std::max(end_before, next.right);
         begins_with_others |= start <= unseen && end > 2 * unseen;
         constexpr int lines = 5;  // as far as a column of prices
         const bool is_close =
@@ -174,7 +176,7 @@ TextHold geo_find_hold(const Scene& scene, int index)
         if (end > unseen || !is_close || is_in_middle(next))
             continue;
         ends_with_others |= start > 2 * unseen;  // else by chance
-        is_among_prices |= is_price_with_room && is_price(other);
+        is_among_prices |= is_price(element) && is_price(other);
     }
     if (begins_with_others)
         return {};
@@ -182,7 +184,7 @@ TextHold geo_find_hold(const Scene& scene, int index)
         return {TextAnchor::middle, middle};
     if (ends_with_others && box.right < room.right - unseen)  // where long lines end in any case
         return {TextAnchor::end, static_cast<int>(box.right)};
-    if (is_among_prices)
+    if (is_among_prices && box.left > end_before + height_of(box))  // where it has room for more digits
         return {TextAnchor::end, static_cast<int>(box.right), true};
     return {};
 }

@@ -710,6 +710,18 @@ TEST_P(TypedText, MakesAPriceLongerInFrontAndWordsBehind)
     EXPECT_NEAR(surface.box(0).left, price.left, 1);
 }
 
+TEST_P(TypedText, DoesNotMakeAPriceRunIntoTheNameBeforeIt)
+{
+    surface.click({30, 10});
+    type("Butter");
+    const int end = surface.box(0).right;
+    surface.click({end + 8, 12});
+    type("9,90 €\r8,50 €");
+    canvas_select({1});
+    type("112,90 €");
+    EXPECT_GT(surface.box(1).left, end);
+}
+
 TEST_P(TypedText, InTheMiddleOfASpineStaysThere)
 {
     ElementRecord title = text_new_element("Akten");
