@@ -113,7 +113,7 @@ static Neighbours neighbours(const PlacedText& above, const PlacedText& below, S
                           !above.is_new &&                   // which may take the place of an empty line
                           old_gap < letters(above.before) * 7 / 4;
     const int64_t least = above.now.bottom + std::min(gap, 0) - below.now.top;
-    const int begins_later = side == beside ? below.now.top - below.before.top : 0;  // where its end or middle stays
+    const int begins_later = side == beside ? std::max<int>(below.now.top - below.before.top, 0) : 0;  // its end stays
     return {above.line, below.line, least, least + (is_close ? std::max(gap + begins_later, 0) : 0), is_close};
 }
 

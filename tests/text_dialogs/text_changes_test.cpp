@@ -117,6 +117,9 @@ TEST_F(TextChanges, PricesCloseToTheirNamesStayWhenOneOfThemGetsShorter)
     EXPECT_TRUE(text_replace_selected(nullptr, "8,50", TextAnchor::end));
     EXPECT_NEAR(g_open.document.elements()[1].left, 57, 1);
     EXPECT_EQ(g_open.document.elements()[other].left, 57);
+    const int end = geo_get_exact_box(g_open.scene(), g_open.document.elements()[0]).right;
+    EXPECT_TRUE(text_replace_selected(nullptr, "111.112,50", TextAnchor::end));
+    EXPECT_GT(g_open.document.elements()[1].left, end) << "the longer one keeps a blank";
 }
 
 TEST_F(TextChanges, PricesBelowEachOtherGrowInFrontAndWordsBehind)
