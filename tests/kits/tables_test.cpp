@@ -169,6 +169,7 @@ TEST(ForeignTables, NamesOfColumnsMayStandBelowTitles)
         {{{"Name", "Ort", ""}, {"Huber", "Ulm", "ruft an"}}, 1},  // a column without a name
         {{{"Preisliste", "", "Stand: Mai"}, {}, {"Artikel", "EAN", "Preis"}, {"Tee", "", "2"}}, 3},
         {{{"Name", "Ort"}, {}, {"Huber", "Ulm"}}, 1},
+        {{{"", "Name", "Ort"}, {}, {"1", "Huber", "Ulm"}}, 1},
         {{{"Artikel", "2024", "2025"}, {"Tee", "neu", "-"}}, 1},
         {{{"Gäste"}, {"", "", "", "", "", "", "bis Freitag!"}, {"Tisch", "Gast", "Menü"}}, 3},  // a remark beside it
         {{{"Preisliste"}}, 1},

@@ -145,7 +145,10 @@ int likely_heading_row(std::span<const std::vector<std::string>> rows)
         return 1;
     const auto below = std::find_if(heading + 1, rows.end(), filled);
     const bool stands_apart = below != rows.end() && below - heading > 1;
-    if (stands_apart && filled(*below) > filled(*heading))  // a title with its date beside it
+    const auto has_number = [](const auto& row) {
+        return std::ranges::any_of(row, [](const std::string& cell) { return cell[0] >= '0' && cell[0] <= '9'; });
+    };
+    if (stands_apart && filled(*below) > filled(*heading) && !has_number(*below))  // a title with its date beside it
         heading = below;
     const bool has_no_names = rows.end() - heading > 1 && is_record(heading[0], heading[1]);
     return has_no_names ? 0 : static_cast<int>(heading - rows.begin()) + 1;
