@@ -13,10 +13,7 @@ std::vector<CommandButton> tb_command_buttons(std::span<const int> commands)
     return buttons;
 }
 
-ButtonPictures tb_load_command_pictures()
-{
-    return {ui_load_picture_list("BAR_COMMAND"), ui_load_picture_list("BAR_COMMAND", 16, true)};
-}
+ButtonPictures tb_load_command_pictures() { return ui_load_button_pictures("BAR_COMMAND"); }
 
 static std::optional<CommandState> state_of(int command)
 {

@@ -130,7 +130,10 @@ static LRESULT CALLBACK show_that_it_goes_on(HWND bar, UINT message, WPARAM wpar
     const LRESULT result = DefSubclassProc(bar, message, wparam, lparam);
     if (message == WM_SIZE) {
         MoveWindow(more, LOWORD(lparam) - more_px, 0, more_px, toolbar_height_px, TRUE);
-        ShowWindow(more, is_cut_off(LOWORD(lparam)) ? SW_SHOW : SW_HIDE);
+        const bool goes_on = is_cut_off(LOWORD(lparam));
+        if (goes_on)  // mostly not, and a tooltip takes its time at the start
+            ui_add_tooltip(bar, id_more, txt::weitere_befehle);
+        ShowWindow(more, goes_on ? SW_SHOW : SW_HIDE);
     }
     return result;
 }
@@ -140,7 +143,6 @@ static void add_more_button()
     const HWND more = CreateWindowExA(0, "BUTTON", "»", WS_CHILD, 0, 0, more_px, toolbar_height_px, toolbar,
                                       reinterpret_cast<HMENU>(id_more), GetModuleHandleA(nullptr), nullptr);
     SendMessageA(more, WM_SETFONT, reinterpret_cast<WPARAM>(GetStockObject(DEFAULT_GUI_FONT)), 0);
-    ui_add_tooltip(toolbar, id_more, txt::weitere_befehle);
     SetWindowSubclass(toolbar, show_that_it_goes_on, 3, 0);
 }
 

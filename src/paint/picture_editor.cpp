@@ -212,8 +212,7 @@ static void prepare_popup(HMENU popup)
 
 HWND pic_create_toolbar(HWND parent, std::span<const int> commands)
 {
-    static const ButtonPictures pictures = {ui_load_picture_list("BAR_PAINT"),
-                                            ui_load_picture_list("BAR_PAINT", 16, true)};
+    static const ButtonPictures pictures = ui_load_button_pictures("BAR_PAINT");
     std::vector<CommandButton> buttons;
     for (const int command : commands)
         buttons.push_back({command, std::max(look_of(command).picture, 0)});

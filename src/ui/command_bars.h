@@ -33,16 +33,13 @@ struct CommandButton {
     int picture = 0;  // its place in the list; of a line the width in pixels, 0 = the usual one
 };
 
-struct ButtonPictures {  // must live as long as the toolbar
-    UniqueImageList usual, greyed;
-};
-
 inline constexpr int button_width_px = 22, button_height_px = 24, toolbar_height_px = 26;
 
 // Writes the key of each command behind it, the first that the table has for it or for the one that it acts as.
 void ui_show_menu_keys(
     HMENU popup, HACCEL keys, int (*acting)(int command) = [](int command) { return command; });
 
+// The pictures must live as long as the toolbar.
 HWND ui_create_toolbar(HWND parent, const ButtonPictures& pictures, std::span<const CommandButton> buttons);
 void ui_show_button_states(HWND toolbar, const CommandStates& state_of);
 

@@ -79,23 +79,27 @@ bool ui_draw_picture(HDC dc, const char* name, const RECT& area, bool greyed)
                       picture.height, SRCCOPY);
 }
 
-static Picture load_for_list(const char* name, bool greyed)
+static UniqueImageList list_cells(const Picture& picture, int cell_width)
 {
-    Picture picture = load_picture(name);
-    if (picture.bitmap && greyed)
-        change_pixels(picture,
-                      [](uint8_t* pixel) { pixel[3] = static_cast<uint8_t>(pixel[3] * greyed_opacity / 255); });
-    return picture;
-}
-
-UniqueImageList ui_load_picture_list(const char* strip, int cell_width, bool greyed)
-{
-    const Picture picture = load_for_list(strip, greyed);
-    if (!picture.bitmap)
-        return {};
     UniqueImageList list(ImageList_Create(cell_width, picture.height, ILC_COLOR32, picture.width / cell_width, 0));
     ImageList_Add(list.get(), picture.bitmap.get(), nullptr);
     return list;
+}
+
+UniqueImageList ui_load_picture_list(const char* strip, int cell_width)
+{
+    const Picture picture = load_picture(strip);
+    return picture.bitmap ? list_cells(picture, cell_width) : nullptr;
+}
+
+ButtonPictures ui_load_button_pictures(const char* strip)
+{
+    constexpr int cell_width = 16;
+    const Picture picture = load_picture(strip);
+    ButtonPictures pictures = {list_cells(picture, cell_width), nullptr};
+    change_pixels(picture, [](uint8_t* pixel) { pixel[3] = static_cast<uint8_t>(pixel[3] * greyed_opacity / 255); });
+    pictures.greyed = list_cells(picture, cell_width);
+    return pictures;
 }
 
 UniqueBitmap ui_cut_picture(const char* strip, int cell, int cell_width, COLORREF ground, bool greyed)

@@ -18,8 +18,12 @@ using UniqueImageList = std::unique_ptr<std::remove_pointer_t<HIMAGELIST>, Delet
 // In the middle of the area, smaller when it has no room there. False when there is no such picture.
 bool ui_draw_picture(HDC dc, const char* name, const RECT& area, bool greyed = false);
 
-// All cells of a strip, for toolbars, trees and lists.
-UniqueImageList ui_load_picture_list(const char* strip, int cell_width_px = 16, bool greyed = false);
+// All cells of a strip, for trees and lists, and for toolbars.
+UniqueImageList ui_load_picture_list(const char* strip, int cell_width_px = 16);
+struct ButtonPictures {
+    UniqueImageList usual, greyed;
+};
+ButtonPictures ui_load_button_pictures(const char* strip);
 
 // One cell of a strip on a plain ground, for menus.
 UniqueBitmap ui_cut_picture(const char* strip, int cell, int cell_width_px, COLORREF ground, bool greyed = false);
