@@ -219,16 +219,23 @@ static std::string find_as_named(const std::string& named, const std::string& do
 }
 
 // Windows hides the extensions of pictures from those who write their names into a table.
+static std::vector<std::string> possible_names(const std::string& named)
+{
+    std::vector<std::string> names = {named};
+    if (file_extension(named).empty())
+        for (const char* extension : {".jpg", ".jpeg", ".png", ".gif", ".bmp", ".tif"})
+            names.push_back(named + extension);
+    return names;
+}
+
 std::string doc_find_file(const std::string& named, const std::string& document)
 {
     if (named.empty())
         return "";
-    std::string place = find_as_named(named, document);
-    if (file_extension(named).empty())
-        for (const char* extension : {".jpg", ".jpeg", ".png", ".gif", ".bmp", ".tif"})
-            if (place.empty())
-                place = find_as_named(named + extension, document);
-    return place;
+    for (const std::string& name : possible_names(named))
+        if (std::string place = find_as_named(name, document); !place.empty())
+            return place;
+    return "";
 }
 
 // Another one beside the document must not take the place of a file whose server does not answer for a while. A copy of
@@ -350,8 +357,9 @@ std::string FileFinder::find_or_ask(const std::string& file, const std::string& 
         goes_without = asked_[old_folder].empty();
     }
     if (const auto told = asked_.find(old_folder); told != asked_.end() && !told->second.empty())
-        if (const size_t start = start_of_part_in(told->second, whole); start != std::string::npos)
-            doc_note_moved_folder(whole.substr(0, start), told->second);
+        for (const std::string& name : possible_names(whole))
+            if (const size_t start = start_of_part_in(told->second, name); start != std::string::npos)
+                doc_note_moved_folder(name.substr(0, start), told->second);
     place = doc_find_file(file, document);
     if (place.empty())
         missing_[file] = document;

@@ -158,6 +158,7 @@ TEST_F(NamedFiles, APlaceThatIsToldIsThatOfTheFolderAskedFor)
     FileFinder finder;
     EXPECT_EQ(finder.find(folder / "weg\\Anna.jpg", document), "");
     EXPECT_EQ(doc_find_file(folder / "weg\\1.jpg", document), "");
+    EXPECT_EQ(finder.find(folder / "weg\\2", document), folder / "Ablage\\2.jpg") << "as a table names it";
     EXPECT_EQ(finder.find(folder / "weg\\1.jpg", document), folder / "Ablage\\1.jpg");
 
     // As programs that are started later find it
