@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <ranges>
 
 #include "doc/document_operations.h"
 #include "doc/element_file.h"
@@ -17,6 +18,18 @@
 bool doc_is_single_label_file(std::string_view path)
 {
     return !label_file_kinds[label_file_kind(path, kind_sheet)].is_sheet;
+}
+
+bool doc_is_single_label(const Document& document)
+{
+    const auto is_filled = [](const LabelPosition& label) { return doc_is_filled(label.elements); };
+    return document.parts.empty() && std::ranges::none_of(document.labels | std::views::drop(1), is_filled);
+}
+
+std::optional<bool> doc_is_sheet_by_name(std::string_view path)
+{
+    return path.empty() || label_file_kind(path) == kind_series ? std::nullopt
+                                                                : std::optional(!doc_is_single_label_file(path));
 }
 
 // Before it, help lines were measured from the label, and the oldest programs still wrote files of their own kinds.

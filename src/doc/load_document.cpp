@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "doc/complete_elements.h"
 #include "doc/designs.h"
 #include "doc/document_operations.h"
@@ -43,12 +41,6 @@ static void tell_load_error(LoadError error, const std::string& path, bool is_sh
     }
 }
 
-static int filled_labels(const Document& document)
-{
-    return static_cast<int>(std::count_if(document.labels.begin(), document.labels.end(),
-                                          [](const LabelPosition& label) { return doc_is_filled(label.elements); }));
-}
-
 void doc_show(Document document, const std::string& path, bool sheet_view)
 {
     doc_enter_label(document, doc_label_for_records(document));
@@ -72,7 +64,7 @@ void doc_show(Document document, const std::string& path, bool sheet_view)
 void doc_open(Document document, const std::string& path)
 {
     undo_clear_all();
-    const bool sheet_view = path.empty() ? filled_labels(document) > 1 : !doc_is_single_label_file(path);
+    const bool sheet_view = doc_is_sheet_by_name(path).value_or(!doc_is_single_label(document));
     doc_show(std::move(document), path, sheet_view);
     doc_note_saved();
 }

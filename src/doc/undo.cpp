@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cstdio>
 #include <optional>
-#include <ranges>
 #include <utility>
 #include <vector>
 
@@ -39,13 +38,6 @@ struct Offer {
 static std::vector<Offer> offered;
 static std::optional<uint64_t> redone_at;  // unless something has been changed since
 
-// The file of a single label holds its first one.
-static bool is_single_label(const Document& document)
-{
-    const auto is_filled = [](const LabelPosition& label) { return doc_is_filled(label.elements); };
-    return document.parts.empty() && std::ranges::none_of(document.labels | std::views::drop(1), is_filled);
-}
-
 // Does not wait for the disk, for each letter that is typed comes here.
 static bool write_at_once(const std::string& path, const Bytes& bytes)
 {
@@ -60,7 +52,8 @@ static std::string write_snapshot(const Document& document, bool sheet_view)
     if (folders.temp.empty())
         return "";
     char name[32];  // sorted by name they are sorted by age; the extension tells what its labels may not
-    snprintf(name, sizeof name, "0#tmpund.%08u%s", ++number, sheet_view || !is_single_label(document) ? ".ds" : ".ds1");
+    snprintf(name, sizeof name, "0#tmpund.%08u%s", ++number,
+             sheet_view || !doc_is_single_label(document) ? ".ds" : ".ds1");
     doc_note_name_for_rescue();
     const std::string path = folders.temp + name;
     return write_at_once(path, doc_build_label_file(document, {})) ? path : "";
@@ -115,8 +108,6 @@ static bool is_other_sheet(const SheetFormat& a, const SheetFormat& b)
     return a.code != b.code || a.number != b.number || a.label_count() != b.label_count();
 }
 
-static bool is_saved_as_sheet() { return !g_open.path.empty() && !doc_is_single_label_file(g_open.path); }
-
 // An element in another state of its label: what the step changed is known by its place among the others.
 static std::optional<int> find_again(const Elements& before, int index, const Elements& now)
 {
@@ -146,7 +137,8 @@ static void show(KeptStep step)
     g_open.path = step.path.value_or(g_open.path);
     doc_complete_lost(state);
     const bool other_sheet = is_other_sheet(state.format, open.format);
-    const bool takes_view = other_sheet || (!is_saved_as_sheet() && is_single_label(state) != is_single_label(open));
+    const bool takes_view = other_sheet || (!doc_is_sheet_by_name(g_open.path).value_or(false) &&
+                                            doc_is_single_label(state) != doc_is_single_label(open));
     const bool sheet_view = takes_view ? step.view.sheet_view : g_open.sheet_view;
     const int last_label = static_cast<int>(state.labels.size()) - 1;
     const int label = other_sheet ? state.current_label : label_to_show(state, open);

@@ -72,7 +72,8 @@ std::string doc_name_of_rescued(const std::string& snapshot)
     std::string path;
     fields >> stamp.written >> bar >> stamp.size >> bar;
     std::getline(fields, path);
-    if (path.empty() || doc_is_single_label_file(path) != doc_is_single_label_file(snapshot))
+    const bool is_sheet = !doc_is_single_label_file(snapshot);
+    if (path.empty() || doc_is_sheet_by_name(path).value_or(is_sheet) != is_sheet)
         return "";
     doc_note_file(path, {stamp == FileStamp() ? std::nullopt : std::optional(stamp)});
     return path;

@@ -345,11 +345,15 @@ TEST_F(OpenTable, FieldsKeepTheirColumnsAfterAnotherProgramPutOneInFront)
 
 TEST_F(OpenTable, ASavedSeriesOpensOnTheLabelWithItsFields)
 {
-    ASSERT_TRUE(doc_switch_label(1));
-    add_field("|NAME", 0);
-    ASSERT_TRUE(file_save_document(folder / "Serie.dsm"));
-    ASSERT_TRUE(file_load_document(folder / "Serie.dsm"));
-    EXPECT_EQ(g_open.document.current_label, 1);
+    for (const int label : {1, 0}) {
+        g_open.document.elements().clear();
+        ASSERT_TRUE(doc_switch_label(label));
+        add_field("|NAME", 0);
+        ASSERT_TRUE(file_save_document(folder / "Serie.dsm"));
+        ASSERT_TRUE(file_load_document(folder / "Serie.dsm"));
+        EXPECT_EQ(g_open.document.current_label, label);
+        EXPECT_EQ(g_open.sheet_view, label > 0) << "an overview with one filled label looks as if the others were lost";
+    }
 }
 
 TEST_F(OpenTable, RecordsArePrintedFromAnotherLabelAndFromTheFileOfOne)

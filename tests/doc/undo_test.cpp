@@ -300,25 +300,31 @@ TEST_F(Undo, OffersWhatWasRescuedAsAStepForward)
 
 TEST_F(Undo, WhatWasRescuedHasItsNameAgain)
 {
-    const std::string label = folder / "Kunde Mayer\\Kessel.ds", shared = folder / "0#tmps";
+    const std::string shared = folder / "0#tmps";
     create_folders(folder / "Kunde Mayer");
-    ASSERT_TRUE(write_file(label, std::string_view("wie geöffnet")));
-    std::optional<InstanceFolder> crashed(shared);
-    folders.temp = crashed->path();
-    doc_open(sample_document(), label);
-    doc_note_file(label, {read_file_stamp(label)});
-    edit(1), edit(2);
-    crashed->leave();
-    crashed.reset();
-    const auto rescued = undo_recover_snapshots(shared, folders.backup);
-    ASSERT_TRUE(write_file(label, std::string_view("von einem Kollegen geändert")));
-    doc_open(sample_document(), folder / "andere.ds");
-    doc_note_file(label, {read_file_stamp(label)});
-    undo_offer_recovery(rescued, shared);
-    undo_step_forward();
-    EXPECT_EQ(g_open.path, label);
-    EXPECT_TRUE(g_open.modified);
-    EXPECT_TRUE(doc_is_changed_by_others(label)) << "saving must ask";
+    for (const char* name : {"Kessel.ds", "Adressen.dsm"}) {  // one shown as a sheet, one as a label
+        const std::string label = folder / "Kunde Mayer\\" + name;
+        ASSERT_TRUE(write_file(label, std::string_view("wie geöffnet")));
+        std::optional<InstanceFolder> crashed(shared);
+        folders.temp = crashed->path();
+        Document document = sample_document();
+        document.parts.clear();
+        document.labels.resize(1);
+        doc_open(std::move(document), label);
+        doc_note_file(label, {read_file_stamp(label)});
+        edit(1), edit(2);
+        crashed->leave();
+        crashed.reset();
+        const auto rescued = undo_recover_snapshots(shared, folders.backup);
+        ASSERT_TRUE(write_file(label, std::string_view("von einem Kollegen geändert")));
+        doc_open(sample_document(), folder / "andere.ds");
+        doc_note_file(label, {read_file_stamp(label)});
+        undo_offer_recovery(rescued, shared);
+        undo_step_forward();
+        EXPECT_EQ(g_open.path, label);
+        EXPECT_TRUE(g_open.modified);
+        EXPECT_TRUE(doc_is_changed_by_others(label)) << "saving must ask";
+    }
 }
 
 // Two programs were open, and only what is seen last would be saved.
