@@ -116,19 +116,18 @@ static std::string name_of_column(const ElementRecord& field)
     return name.empty() ? field.designed_text() : name;
 }
 
-// ---- Texts beside each other and beside photos
+// ---- Texts beside each other and beside pictures
 
 static RECT place_beside_others(const Document& label, const Elements& elements, const ElementRecord& element)
 {
     const bool is_line = element.is_text() && element.kind != ElementKind::text_box && element.arc_amount == 0 &&
                          !element.text.empty();  // as the field of a photo that a record does not have
-    const bool is_seen = is_line || element.kind == ElementKind::db_picture;
-    if (!is_seen || element.angle % 90 != 0 || element.has_state(state_not_printed))
+    if ((!is_line && !element.is_picture()) || element.angle % 90 != 0 || element.has_state(state_not_printed))
         return {};
     return geo_get_exact_box({label, geo_unit_view(label)}, geo_get_printed_appearance(label, elements, element));
 }
 
-// Two words without at least half a blank between them are read as one.
+// Two words without at least half a blank between them are read as one. Pictures are laid on each other on purpose.
 static bool run_together(const ElementRecord& a, RECT box, const ElementRecord& b, RECT other)
 {
     constexpr int touching = 2;
@@ -138,7 +137,7 @@ static bool run_together(const ElementRecord& a, RECT box, const ElementRecord& 
                 *text = {text->top, text->left, text->bottom, text->right};
             text->right += touching + height_of(*text) / 8;
         }
-    return geo_run_together(box, other);
+    return (a.is_text() || b.is_text()) && geo_run_together(box, other);
 }
 
 // A value that is longer than its design or has more lines may run into the next one.

@@ -9,7 +9,7 @@
 // Something that a label would lack on paper though its design has it
 enum class Lack {
     room,     // a text has become longer than its place
-    gap,      // a text has become so long that it runs into the next one
+    gap,      // a text has become so long that it runs into the next one or a picture
     column,   // the table has none for a field any more
     lines,    // a text box is too low for its text
     barcode,  // a value cannot be made into one

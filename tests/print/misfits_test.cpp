@@ -110,10 +110,18 @@ TEST(Misfits, AreTextsThatRunIntoTheNextOne)
     ElementRecord photo = field_at(20, "BILD");
     photo.db_table = 1, photo.box_width = photo.box_height = 150;
     EXPECT_EQ(found({first, photo}, "Anna-Sophie Maria", ""), "") << "this record has none";
-    ElementRecord shown = filled(photo, "");
-    shown.kind = ElementKind::db_picture;
-    EXPECT_EQ(prt_find_misfits(label, 0, -1, {filled(first, "Anna-Sophie Maria"), shown}, {first, photo}).size(), 1u);
-    EXPECT_EQ(prt_find_misfits(label, 0, -1, {filled(first, "Jo"), shown}, {first, photo}).size(), 0u);
+    ElementRecord shown = filled(photo, ""), logo = photo;
+    shown.kind = ElementKind::db_picture, logo.kind = ElementKind::picture;
+    logo.pic_width = logo.pic_height = 150;
+    for (const auto& [designed, picture] : {std::pair(photo, shown), std::pair(logo, logo)}) {
+        const auto count_beside = [&](const std::string& name) {
+            return prt_find_misfits(label, 0, -1, {filled(first, name), picture}, {first, designed}).size();
+        };
+        EXPECT_EQ(count_beside("Anna-Sophie Maria"), 1u);
+        EXPECT_EQ(count_beside("Jo"), 0u);
+    }
+    logo.left -= 20;
+    EXPECT_TRUE(prt_find_misfits(label, 0, -1, {logo, shown}, {logo, photo}).empty()) << "a photo in a drawn frame";
 }
 
 // A help line holds the end of texts that run along it alone.
