@@ -108,9 +108,19 @@ static void keep_lines_joined(const Document& document, const Elements& before, 
     std::vector<size_t> from_left(before.size());
     std::iota(from_left.begin(), from_left.end(), size_t{0});
     std::ranges::sort(from_left, {}, [&](size_t i) { return boxes[i].left; });
+    const auto find_text_before = [&](size_t next) {
+        return std::ranges::find_if(from_left, [&](size_t first) { return goes_on(first, next); });
+    };
+    const auto is_in_column = [&](size_t next) {  // of prices, which is close to the longest name alone
+        return std::ranges::any_of(from_left, [&](size_t other) {
+            const RECT &a = boxes[other], &b = boxes[next];
+            return (std::abs(a.left - b.left) <= touching || std::abs(a.right - b.right) <= touching) &&
+                   find_text_before(other) == from_left.end();
+        });
+    };
     for (const size_t next : from_left) {
-        const auto text = std::ranges::find_if(from_left, [&](size_t first) { return goes_on(first, next); });
-        if (text == from_left.end())
+        const auto text = find_text_before(next);
+        if (text == from_left.end() || is_in_column(next))
             continue;
         const RECT &old = boxes[*text], joined = box_of(elements[*text]), apart = box_of(elements[next]);
         const int gap = MulDiv(boxes[next].left - old.right, height_of(joined), height_of(old));

@@ -146,6 +146,17 @@ TEST(FormatChange, WhatWasPutBehindATextStaysThereWithTheBlankBetweenThem)
     }
 }
 
+TEST(FormatChange, PricesStayBelowEachOtherWhereOneIsCloseToItsName)
+{
+    Document before = sheet_of(70, 42);
+    before.labels[0].elements = {text("Kartoffeln", 20, 30), text("Brot", 20, 60)};
+    const int place = seen(before)[0].right + 4;
+    for (const int top : {30, 60})
+        before.labels[0].elements.push_back(text("2,90", place, top));
+    const std::vector<RECT> boxes = seen(fmt_convert_document(before, sheet_of(48.5, 25.4)));
+    EXPECT_EQ(boxes[2].left, boxes[3].left);
+}
+
 TEST(FormatChange, WhatStandsBehindANumberStaysAlikeOnAllLabels)
 {
     ElementRecord number = text("1", 20, 10);
