@@ -3,48 +3,75 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <ranges>
 #include <vector>
 
 #include "barcode/barcode_size.h"
+#include "doc/linked_elements.h"
 #include "geometry/element_box.h"
 #include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "geometry/seen_place.h"
 #include "support/measure.h"
 
-// Of what readers would stumble over there. A frame or a picture round the whole place is its ground.
-static std::optional<RECT> obstacle_at(const Scene& units, const RECT& place)
+namespace {
+struct Neighbour {
+    RECT box;
+    bool may_be_ground;  // a frame or a picture, when it lies round the whole place
+};
+}  // namespace
+
+static void add_neighbours(const Scene& units, const Elements& elements, std::vector<Neighbour>& neighbours)
 {
-    for (const ElementRecord& element : units.document.elements()) {
-        const RECT box = geo_get_exact_box(units, element);
+    for (const ElementRecord& element : elements)
+        neighbours.push_back({geo_get_exact_box(units, element), !element.has_font() && !element.is_barcode()});
+}
+
+// Of what readers would stumble over there
+static std::optional<RECT> obstacle_at(const std::vector<Neighbour>& neighbours, const RECT& place)
+{
+    for (const auto& [box, may_be_ground] : neighbours) {
         RECT common;
-        if (!IntersectRect(&common, &box, &place))
-            continue;
-        const bool is_ground = !element.has_font() && !element.is_barcode() && EqualRect(&common, &place);
-        if (!is_ground)
+        if (IntersectRect(&common, &box, &place) && !(may_be_ground && EqualRect(&common, &place)))
             return box;
     }
     return std::nullopt;
 }
 
 // How far it has to go to the right and down
-static POINT way_to_free_place(const Scene& units, const RECT& room, const RECT& wanted)
+static std::optional<POINT> way_to_free_place(const std::vector<Neighbour>& neighbours, const RECT& room,
+                                              const RECT& wanted)
 {
     std::vector<LONG> columns = {wanted.left};
-    for (const ElementRecord& element : units.document.elements())
-        columns.push_back(geo_get_exact_box(units, element).right);
+    for (const Neighbour& neighbour : neighbours)
+        columns.push_back(neighbour.box.right);
     std::ranges::sort(columns.begin() + 1, columns.end());
     for (const LONG column : columns) {
         RECT place = wanted;
         OffsetRect(&place, std::max(column - wanted.left, 0L), 0);
         while (place.right <= room.right && place.bottom <= room.bottom) {
-            const auto obstacle = obstacle_at(units, place);
+            const auto obstacle = obstacle_at(neighbours, place);
             if (!obstacle)
-                return {place.left - wanted.left, place.top - wanted.top};
+                return POINT{place.left - wanted.left, place.top - wanted.top};
             OffsetRect(&place, 0, obstacle->bottom - place.top);
         }
     }
-    return {};
+    return std::nullopt;
+}
+
+// A series lies there on the labels behind the open one as well, which may have more lines. When these leave no place
+// for it, that of the open one counts.
+static POINT way_to_free_place(const Scene& units, const ElementRecord& element, const RECT& room, const RECT& wanted)
+{
+    const Document& document = units.document;
+    std::vector<Neighbour> open;
+    add_neighbours(units, document.elements(), open);
+    std::vector<Neighbour> all = open;
+    if (ser_is_spread(element))
+        for (const LabelPosition& label : document.labels | std::views::drop(document.current_label + 1))
+            add_neighbours(units, label.elements, all);
+    const auto way = way_to_free_place(all, room, wanted);
+    return way ? *way : way_to_free_place(open, room, wanted).value_or(POINT());
 }
 
 void geo_find_free_place(const Scene& scene, ElementRecord& element)
@@ -65,6 +92,6 @@ void geo_find_free_place(const Scene& scene, ElementRecord& element)
     const LONG left = place.x - cut(std::ceil(before)), right = place.x + size.cx + cut(std::ceil(behind));
     // The white of the longest codes reaches beyond the label.
     const RECT wanted = {std::max(left, room.left), place.y, std::min(right, room.right), place.y + size.cy};
-    const POINT way = way_to_free_place({scene.document, units}, room, wanted);
+    const POINT way = way_to_free_place({scene.document, units}, element, room, wanted);
     geo_set_seen_place(scene, element, {place.x + way.x, place.y + way.y});
 }

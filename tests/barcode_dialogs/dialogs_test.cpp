@@ -401,6 +401,35 @@ TEST_F(BarcodeDialogs, WhatIsNewGoesBelowWhatIsThere)
     }
 }
 
+// They were typed label by label. One that fills its label leaves no place, so that of the open label counts.
+TEST_F(BarcodeDialogs, ANewSeriesGoesBelowTheLongestAddressOfItsLabels)
+{
+    const auto line = [](int top) {
+        ElementRecord text = text_new_element("Zeile");
+        text.move_to({2, top});
+        return text;
+    };
+    std::vector<LabelPosition>& labels = g_open.document.labels;
+    const auto top_of_number = [&] {
+        EXPECT_TRUE(ser_make_number_series(nullptr, {.first = "1", .count = 12}));
+        const int top = elements().back().top;
+        for (LabelPosition& label : labels)
+            std::erase_if(label.elements, [](const ElementRecord& element) { return element.is_series(); });
+        g_open.selection.clear();
+        return top;
+    };
+    const int height = geo_get_element_size(g_open.scene(), line(0)).cy;
+    labels[1].elements = {line(0)};
+    const int below_one = top_of_number();
+    EXPECT_GE(below_one, height);
+    labels[0].elements = {line(0)};
+    labels[3].elements = {line(0), line(height), line(2 * height)};
+    EXPECT_GE(top_of_number(), 3 * height);
+    for (int top = 0; top < 230; top += height / 2)
+        labels[4].elements.push_back(line(top)), labels[4].elements.back().text = std::string(60, 'M');
+    EXPECT_EQ(top_of_number(), below_one);
+}
+
 TEST_F(BarcodeDialogs, OnlyWholeNumbersMakeASeries)
 {
     const Fields wrong[] = {{{100, "5"}, {101, "0"}}, {{101, "1,5"}}, {{101, "2a"}}, {{101, "2"}, {102, "3 x"}}};
