@@ -231,7 +231,7 @@ void app_paste_clipboard(HWND owner, Paste what)
         return paste_into_form(lines);
     const bool as_elements = what == Paste::all && app_has_elements_on_clipboard();
     if (!lines.empty() && !as_elements)
-        canvas_begin_text_of_empty_label();
+        canvas_begin_first_text();
     const bool needs_box =
         !as_elements && letters.size() <= most_box_letters && std::ranges::any_of(lines, is_paragraph);
     if (!needs_box && goes_to_caret(lines, as_elements))

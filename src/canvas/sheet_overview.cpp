@@ -194,8 +194,8 @@ void view_choose_next_label(int step)
     const std::optional<int> typed = canvas_typed_text();
     if (!(next < labels ? choose(next, -1) : choose(-1, next - labels)) || !typed)
         return;
-    if (document.elements().empty())
-        return canvas_begin_text_of_empty_label();
+    if (canvas_begin_first_text() || document.elements().empty())
+        return;
     g_open.current_element = std::min(*typed, static_cast<int>(document.elements().size()) - 1);
     canvas_go_to_next_text(1);  // typing goes on in the same line
 }

@@ -126,10 +126,14 @@ static void type_over_selection(char letter)
     }
 }
 
-void canvas_begin_text_of_empty_label()
+bool canvas_begin_first_text()
 {
-    if (!g_canvas.filling_in && !g_canvas.tool.is_armed() && g_open.document.elements().empty())
-        canvas_begin_text(canvas_first_line(g_open.view));
+    if (g_canvas.filling_in || g_canvas.tool.is_armed() || !g_open.selection.empty() ||
+        std::ranges::any_of(g_open.document.elements(), canvas_takes_letters))
+        return false;
+    const POINT place = canvas_first_line(g_open.view);
+    const auto is_any = [](const ElementRecord&) { return true; };
+    return !geo_find_element_at(g_open.scene(), place, is_any) && canvas_begin_text(place);
 }
 
 void canvas_type_character(char character)
@@ -153,7 +157,7 @@ void canvas_type_character(char character)
         return;
     }
     if (is_letter && !canvas_edited_text())
-        canvas_begin_text_of_empty_label();
+        canvas_begin_first_text();
     ElementRecord* text = canvas_edited_text();
     if (text && is_letter)
         insert_letter(*text, character);

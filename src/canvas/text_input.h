@@ -6,7 +6,10 @@
 // Typing on the label
 
 void canvas_type_character(char character);  // also Enter, Tab and Backspace
-void canvas_begin_text_of_empty_label();     // who has no mouse cannot click first
+
+// Who has no mouse, or types label by label, does not click first. False: the label has texts already, or something
+// else lies where the first one would begin.
+bool canvas_begin_first_text();
 
 // At the caret, or in the place of the marked text. False: it has no room, as the user was told.
 bool canvas_paste_line(const std::string& line);

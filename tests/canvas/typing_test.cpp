@@ -955,6 +955,34 @@ TEST_P(TypedText, GoesOnInTheSameLineOfTheNextLabel)
     EXPECT_FALSE(g_canvas.caret_shown) << "what is pasted would come into a text";
 }
 
+TEST_P(TypedText, GoesOnBesideTheLogoOfTheNextLabelUnlessThatLiesAtItsPlace)
+{
+    surface.add(element_at(ElementKind::barcode, 30, 80, 30, 10));
+    surface.add(element_at(ElementKind::barcode, 20, 10, 40, 30));
+    auto& labels = g_open.document.labels;
+    const ElementRecord logo = surface.elements()[0], large_logo = surface.elements()[1];
+    labels[0].elements = labels[1].elements = {logo};
+    labels[2].elements = {large_logo};
+    g_open.sheet_view = true;
+    surface.click({30, 20});
+    type("Bello");
+    const RECT name = surface.box(1);
+    view_choose_next_label(1);
+    type("Luna");
+    ASSERT_EQ(labels[1].elements.size(), 2u);
+    EXPECT_EQ(text(1), "Luna");
+    EXPECT_EQ(surface.box(1).top, name.top);
+    EXPECT_EQ(surface.box(1).left, name.left);
+    undo_step_back();
+    EXPECT_EQ(labels[1].elements, Elements{logo});
+
+    type("Luna");
+    view_choose_next_label(1);
+    type("Max");
+    EXPECT_EQ(labels[2].elements, Elements{large_logo});
+    EXPECT_TRUE(g_canvas.at_edge) << "the status bar tells";
+}
+
 TEST_P(TypedText, LeavesNothingWhenAllIsDeleted)
 {
     surface.click({30, 20});
