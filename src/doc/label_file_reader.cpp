@@ -22,8 +22,8 @@ bool doc_is_single_label_file(std::string_view path)
 
 bool doc_is_single_label(const Document& document)
 {
-    const auto is_filled = [](const LabelPosition& label) { return doc_is_filled(label.elements); };
-    return document.parts.empty() && std::ranges::none_of(document.labels | std::views::drop(1), is_filled);
+    return std::ranges::none_of(document.parts, doc_is_filled) &&
+           std::ranges::none_of(document.labels | std::views::drop(1), doc_is_filled, &LabelPosition::elements);
 }
 
 std::optional<bool> doc_is_sheet_by_name(std::string_view path)

@@ -85,6 +85,7 @@ TEST(DocumentOperations, PartsAreEditedOnTheirOwn)
     doc_set_format(d, format);
     ASSERT_EQ(d.parts.size(), 2u);
     doc_open(d, "");
+    EXPECT_FALSE(g_open.sheet_view) << "a new disc begins as its label";
     EXPECT_FALSE(doc_switch_part(2));
     ASSERT_TRUE(doc_switch_part(1));
     EXPECT_TRUE(doc_has_room_for(max_part_elements));
