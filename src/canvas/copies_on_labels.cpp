@@ -82,25 +82,48 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
     return asks ? own : OwnContents();
 }
 
+static bool shows_the_same(const ElementRecord& copy, const ElementRecord& older)
+{
+    const std::string& content = doc_content(copy);
+    return !ser_is_spread(copy) && geo_are_of_one_kind(copy, older) && !content.empty() &&
+           content == doc_content(older);
+}
+
 // Whether a copy is what has become of an older one, which has moved since or showed something else
 static bool comes_for(const Scene& units, const ElementRecord& copy, const ElementRecord& older)
 {
-    const std::string& content = doc_content(copy);
-    const bool shows_the_same = geo_are_of_one_kind(copy, older) && !content.empty() && content == doc_content(older);
-    return !ser_is_spread(copy) && (shows_the_same || is_in_place_of(units, copy, older));
+    return shows_the_same(copy, older) || (!ser_is_spread(copy) && is_in_place_of(units, copy, older));
 }
 
-static bool copy_to(const Document& document, Elements& elements, const Elements& copies, size_t capacity)
+static bool has_like(const Elements& elements, const ElementRecord& element)
 {
-    const View units = geo_unit_view(document);
-    const auto has_like = [](const Elements& others, const ElementRecord& element) {
-        return std::ranges::any_of(others, std::bind_front(geo_is_like, std::cref(element)));
-    };
+    return std::ranges::any_of(elements, std::bind_front(geo_is_like, std::cref(element)));
+}
+
+// A line that has grown has moved those below it on the open label. They move with it on the others, where it would
+// otherwise take their place.
+static Elements with_moved(const Scene& units, const Elements& open, const Elements& older, Elements copies)
+{
+    for (size_t i = 0; i < copies.size(); ++i)  // what has moved can move others
+        for (const ElementRecord& element : open) {
+            const auto makes_room = [&](const ElementRecord& there) {
+                return shows_the_same(element, there) && !has_like(open, there) && comes_for(units, copies[i], there);
+            };
+            if (!has_like(copies, element) && std::ranges::any_of(older, makes_room))
+                copies.push_back(element);
+        }
+    return copies;
+}
+
+static bool copy_to(const Scene& units, const Elements& open, Elements& elements, const Elements& chosen,
+                    size_t capacity)
+{
+    const Elements copies = with_moved(units, open, elements, chosen);
     Elements filled = elements;
     for (int i = static_cast<int>(filled.size()) - 1; i >= 0; --i) {
-        const auto comes = [&](const ElementRecord& copy) { return comes_for({document, units}, copy, filled[i]); };
+        const auto comes = [&](const ElementRecord& copy) { return comes_for(units, copy, filled[i]); };
         const auto copy = std::ranges::find_if(copies, comes);
-        if (copy == copies.end() || has_like(document.elements(), filled[i]) || has_like(copies, filled[i]))
+        if (copy == copies.end() || has_like(open, filled[i]) || has_like(copies, filled[i]))
             continue;
         if (has_like(filled, *copy))
             doc_remove_element(filled, i);
@@ -141,15 +164,18 @@ bool doc_copy_to_labels(Document& document, const Elements& copies, const Chosen
 {
     bool all_had_room = true;
     const Document before = document;
+    const View view = geo_unit_view(before);
+    const Scene units = {before, view};
+    const Elements& open = before.elements();
     for (size_t i = 0; i < document.labels.size(); ++i)
         if (chosen.labels[i])
-            all_had_room &= copy_to(before, document.labels[i].elements, without_own(copies, own, i),
+            all_had_room &= copy_to(units, open, document.labels[i].elements, without_own(copies, own, i),
                                     max_elements / document.labels.size());
     const Elements for_parts = without_own(copies, own, document.labels.size());
     for (size_t i = 0; i < document.parts.size(); ++i)
         if (chosen.parts[i])
-            all_had_room &= copy_to(before, document.parts[i], on_part(document.format, static_cast<int>(i), for_parts),
-                                    max_part_elements);
+            all_had_room &= copy_to(units, on_part(document.format, static_cast<int>(i), open), document.parts[i],
+                                    on_part(document.format, static_cast<int>(i), for_parts), max_part_elements);
     return all_had_room;
 }
 

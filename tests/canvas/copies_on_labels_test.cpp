@@ -95,6 +95,24 @@ TEST(CopiesOnLabels, NothingIsLeftOfTextsThatHaveMovedSinceTheyWereCopied)
     EXPECT_EQ(texts, "Annemarie Lager Ulm Ulm Lager ");
 }
 
+// Only the name is copied. The date has made room for it, and the place for the date.
+TEST(CopiesOnLabels, LinesBelowOneThatHasGrownMakeRoomForItOnAllLabels)
+{
+    const auto line = [](const char* text, int top) {
+        ElementRecord element = element_at(ElementKind::text, 10, top);
+        element.text = text;
+        return element;
+    };
+    ElementRecord name = line("Anna", 10);
+    Document d;
+    d.labels.resize(2);
+    d.labels[1].elements = {line("Fisch", 200), name, line("12. Juni", 42), line("Ulm", 74)};
+    name.set_letter_height(-170);
+    d.labels[0].elements = {line("Fisch", 200), name, line("12. Juni", 64), line("Ulm", 96)};
+    EXPECT_TRUE(doc_copy_to_labels(d, {name}, {{false, true}, {}}));
+    EXPECT_EQ(d.labels[1].elements, d.labels[0].elements);
+}
+
 // A photo of another season, cropped, moved and enlarged, a frame made larger and a logo put elsewhere
 TEST(CopiesOnLabels, NothingIsLeftOfPicturesAndFramesThatHaveChangedSinceTheyWereCopied)
 {
