@@ -147,15 +147,27 @@ static std::string find_among_templates(const std::string& file)
 
 // In the settings, since many labels open with a double click, each in a program of its own: the folder as labels name
 // it, and where it is now. What holds for a folder with all that is in it goes before what was told of a part: who had
-// named a wrong place for that has put it right.
+// named a wrong place for that has put it right. When the files of one folder lie in several now, the place told last
+// stands under its name and each older one under that of the next newer one with this mark.
 constexpr const char* told_folders = "Verschobene Ordner";
+constexpr char older = '|';
+
+static void keep_told_folder(std::string from, const std::string& to)
+{
+    for (std::string place = to; !place.empty(); from += older) {
+        const std::string next = ini_read(told_folders, from);
+        ini_write(told_folders, from, place);
+        place = equal_ignoring_case(next, to) ? "" : next;
+    }
+}
 
 static std::string find_in_folder_told_before(const std::string& file)
 {
     for (size_t end = file.find('\\', 1); end != std::string::npos; end = file.find('\\', end + 1)) {
-        const std::string now = ini_read(told_folders, file.substr(0, end));
-        if (const std::string place = now + file.substr(end); !now.empty() && file_exists(place))
-            return place;
+        std::string from = file.substr(0, end), now;
+        for (; !(now = ini_read(told_folders, from)).empty(); from += older)
+            if (std::string place = now + file.substr(end); file_exists(place))
+                return place;
     }
     return "";
 }
@@ -296,7 +308,7 @@ void doc_note_moved_folder(std::string from, std::string to)
     }
     std::erase_if(moved_folders, [&](const MovedFolder& moved) { return moved.from == from && moved.to == to; });
     if (is_absolute_path(from) && !equal_ignoring_case(from, to))
-        ini_write(told_folders, from.substr(0, from.size() - 1), to.substr(0, to.size() - 1));
+        keep_told_folder(from.substr(0, from.size() - 1), to.substr(0, to.size() - 1));
     moved_folders.push_back({std::move(from), std::move(to)});
 }
 

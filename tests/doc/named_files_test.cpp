@@ -259,6 +259,18 @@ TEST_F(NamedFiles, AreAskedForOnceForEachFolderThatIsGone)
     ini_write("Verschobene Ordner", "Y:\\Logos", folder / "Fotos");
     EXPECT_EQ(doc_find_file("Y:\\Logos\\1.bmp", document), member);
 
+    // All that came from one folder may be sorted into several.
+    const std::string rooms[] = {file("Saal 1\\Rad.bmp"), file("Saal 2\\Topf.bmp"), file("Saal 3\\Globus.bmp")};
+    for (const int told : {0, 1, 0, 2})
+        doc_note_moved_folder("X:\\Museum\\", with_backslash(app_get_folder(rooms[told])));
+    const auto bytes = read_file(ini_path(program_ini)).value();
+    std::string settings(bytes.begin(), bytes.end());
+    for (size_t at; (at = settings.find("X:\\Museum")) != std::string::npos;)
+        settings[at] = 'Y';
+    ASSERT_TRUE(write_file(ini_path(program_ini), settings));
+    for (const std::string& picture : rooms)
+        EXPECT_EQ(doc_find_file("Y:\\Museum\\" + app_get_file_name(picture), document), picture);
+
     // Whoever names the folder where it should be has told nothing of others.
     const std::string other = file("anderswo\\2.bmp");
     EXPECT_EQ(third.find(folder / "Fotos\\2.bmp", document), "");
