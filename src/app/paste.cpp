@@ -230,7 +230,7 @@ void app_paste_clipboard(HWND owner, Paste what)
     if (g_canvas.filling_in && !lines.empty())
         return paste_into_form(lines);
     const bool as_elements = what == Paste::all && app_has_elements_on_clipboard();
-    if (!lines.empty() && !as_elements)
+    if (!lines.empty() && !as_elements && g_open.document.elements().empty())  // else they look for a free place
         canvas_begin_first_text();
     const bool needs_box =
         !as_elements && letters.size() <= most_box_letters && std::ranges::any_of(lines, is_paragraph);

@@ -509,6 +509,22 @@ TEST_F(PasteTest, WhatComesWithoutACaretLeavesOtherTextsReadable)
         }
 }
 
+TEST_F(PasteTest, AnAddressDoesNotLieOnTheLogoOfItsLabel)
+{
+    ElementRecord logo = element_at(ElementKind::picture, 20, 50);
+    logo.pic_width = logo.pic_height = 300;
+    surface.add(logo);
+    write_clipboard_text(nullptr, "Firma\r\nIda Alt\r\nWeg 1\r\n34117 Kassel");
+    app_paste_clipboard(g_canvas.canvas, Paste::text);
+    ASSERT_EQ(surface.elements().size(), 5u);
+    const RECT place = surface.box(0);
+    for (int line = 1; line < 5; ++line) {
+        const RECT box = surface.box(line);
+        RECT common;
+        EXPECT_FALSE(IntersectRect(&common, &box, &place)) << line;
+    }
+}
+
 TEST_F(PasteTest, EachLineOfTheClipboardIsAText)
 {
     write_clipboard_text(nullptr, "a\tb\r\n\r\nc");
