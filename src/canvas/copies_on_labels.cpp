@@ -33,8 +33,52 @@ static bool is_in_place_of(const Scene& units, const ElementRecord& copy, const 
     return IntersectRect(&common, &box, &older_box) && 3 * area(common) > std::max(area(box), area(older_box));
 }
 
-static std::string content_in_place_of(const Scene& units, const ElementRecord& copy, const Elements& elements)
+static bool shows_the_same(const ElementRecord& copy, const ElementRecord& older)
 {
+    const std::string& content = doc_content(copy);
+    return !ser_is_spread(copy) && geo_are_of_one_kind(copy, older) && !content.empty() &&
+           content == doc_content(older);
+}
+
+// Whether a copy is what has become of an older one, which has moved since or showed something else
+static bool comes_for(const Scene& units, const ElementRecord& copy, const ElementRecord& older)
+{
+    return shows_the_same(copy, older) || (!ser_is_spread(copy) && is_in_place_of(units, copy, older));
+}
+
+// Then the second line there is the second line here, also after it has grown or gone down. A title that one label got
+// after its name stands at another place in the order.
+static bool is_made_alike(const Scene& units, const Elements& open, const Elements& label)
+{
+    const auto may_be_pair = [&](const ElementRecord& a, const ElementRecord& b) {
+        return geo_are_of_one_kind(a, b) &&
+               (doc_content(a) == doc_content(b) || !std::ranges::count(label, doc_content(a), doc_content));
+    };
+    const auto are_apart = [&](const ElementRecord& a, const ElementRecord& b) { return !comes_for(units, a, b); };
+    return std::ranges::equal(open, label, may_be_pair) && !std::ranges::equal(open, label, are_apart);
+}
+
+// What the copies stand for on a label made like theirs; on others their place tells it.
+static Selection find_counterparts(const Scene& units, const Elements& open, const Elements& copies,
+                                   const Elements& label)
+{
+    Selection counterparts;
+    for (const ElementRecord& copy : copies) {
+        auto original = std::ranges::find(open, copy);
+        if (original == open.end())
+            original = std::ranges::find_if(open, std::bind_front(geo_is_like, std::cref(copy)));
+        if (original == open.end())
+            return {};
+        counterparts.push_back(static_cast<int>(original - open.begin()));
+    }
+    return is_made_alike(units, open, label) ? counterparts : Selection();
+}
+
+static std::string content_in_place_of(const Scene& units, const Elements& open, const ElementRecord& copy,
+                                       const Elements& elements)
+{
+    if (const Selection counterparts = find_counterparts(units, open, {copy}, elements); !counterparts.empty())
+        return doc_content(elements[counterparts.front()]);
     std::string content;
     for (const ElementRecord& older : elements)
         if (is_in_place_of(units, copy, older) || geo_is_like(copy, older))
@@ -48,7 +92,8 @@ static std::set<std::string> contents_of_open_label(const Document& document, co
     std::set<std::string> contents = {doc_content(copy)};
     undo_look_back([&](const Document& earlier) {
         if (earlier.current_label == document.current_label && earlier.current_part == document.current_part)
-            contents.insert(content_in_place_of({earlier, geo_unit_view(earlier)}, copy, earlier.elements()));
+            contents.insert(
+                content_in_place_of({earlier, geo_unit_view(earlier)}, document.elements(), copy, earlier.elements()));
     });
     return contents;
 }
@@ -65,7 +110,8 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
         std::vector<std::string> there(labels);
         for (size_t i = 0; i < labels; ++i)
             if (chosen.labels[i])
-                there[i] = content_in_place_of({document, units}, copies[copy], document.labels[i].elements);
+                there[i] = content_in_place_of({document, units}, document.elements(), copies[copy],
+                                               document.labels[i].elements);
         std::set<std::string> others(there.begin(), there.end());
         others.erase("");
         const bool several_alike = others.size() == 1 && std::ranges::count(there, "") + 1 < std::ssize(there);
@@ -74,30 +120,42 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
         if (others.empty())
             continue;
         asks |= !several_alike;  // which are copies of what it said long ago
-        for (size_t i = 0; i < labels; ++i)
-            if (there[i].empty() || others.contains(there[i]))  // nobody wants one label's name on those without any
-                own[i].push_back(copy);
+        for (size_t i = 0; i < labels; ++i) {
+            const bool is_only_there =  // the name that all got at first, until they had their own
+                std::ranges::count(there, there[i]) == 1 && there[i] != doc_content(copies[copy]);
+            if (there[i].empty() || others.contains(there[i]) || is_only_there)
+                own[i].push_back(copy);  // nobody wants one label's name on those without any
+        }
         own[labels].push_back(copy);
     }
     return asks ? own : OwnContents();
 }
 
-static bool shows_the_same(const ElementRecord& copy, const ElementRecord& older)
-{
-    const std::string& content = doc_content(copy);
-    return !ser_is_spread(copy) && geo_are_of_one_kind(copy, older) && !content.empty() &&
-           content == doc_content(older);
-}
-
-// Whether a copy is what has become of an older one, which has moved since or showed something else
-static bool comes_for(const Scene& units, const ElementRecord& copy, const ElementRecord& older)
-{
-    return shows_the_same(copy, older) || (!ser_is_spread(copy) && is_in_place_of(units, copy, older));
-}
-
 static bool has_like(const Elements& elements, const ElementRecord& element)
 {
     return std::ranges::any_of(elements, std::bind_front(geo_is_like, std::cref(element)));
+}
+
+// A title that has grown would run over the name below it. Lines that stay go to the height of those on the open label.
+static void replace_counterparts(const Scene& units, const Elements& open, const Elements& copies,
+                                 const Selection& counterparts, Elements& label)
+{
+    Selection staying;
+    for (int i = 0; i < static_cast<int>(label.size()); ++i)
+        if (label[i].is_text() && !std::ranges::count(counterparts, i))
+            staying.push_back(i);
+    const auto is_run_over = [&](int line) {
+        return std::ranges::any_of(copies, [&](const auto& copy) { return is_in_place_of(units, copy, label[line]); });
+    };
+    if (std::ranges::any_of(staying, is_run_over))
+        for (const int line : staying) {
+            const POINT way = {open[line].left - label[line].left, open[line].top - label[line].top};
+            const bool is_level = label[line].angle % 180 == 0;
+            geo_move_element(label[line], is_level ? 0 : way.x, is_level ? way.y : 0);
+        }
+    for (size_t i = 0; i < copies.size(); ++i)
+        if (!ser_is_spread(copies[i]))
+            label[counterparts[i]] = copies[i];
 }
 
 // A line that has grown has moved those below it on the open label. They move with it on the others, where it would
@@ -115,21 +173,29 @@ static Elements with_moved(const Scene& units, const Elements& open, const Eleme
     return copies;
 }
 
+static void replace_older(const Scene& units, const Elements& open, const Elements& copies, Elements& label)
+{
+    for (int i = static_cast<int>(label.size()) - 1; i >= 0; --i) {
+        const auto comes = [&](const ElementRecord& copy) { return comes_for(units, copy, label[i]); };
+        const auto copy = std::ranges::find_if(copies, comes);
+        if (copy == copies.end() || has_like(open, label[i]) || has_like(copies, label[i]))
+            continue;
+        if (has_like(label, *copy))
+            doc_remove_element(label, i);
+        else
+            label[i] = *copy;  // what lay over the older one lies over it as well
+    }
+}
+
 static bool copy_to(const Scene& units, const Elements& open, Elements& elements, const Elements& chosen,
                     size_t capacity)
 {
     const Elements copies = with_moved(units, open, elements, chosen);
     Elements filled = elements;
-    for (int i = static_cast<int>(filled.size()) - 1; i >= 0; --i) {
-        const auto comes = [&](const ElementRecord& copy) { return comes_for(units, copy, filled[i]); };
-        const auto copy = std::ranges::find_if(copies, comes);
-        if (copy == copies.end() || has_like(open, filled[i]) || has_like(copies, filled[i]))
-            continue;
-        if (has_like(filled, *copy))
-            doc_remove_element(filled, i);
-        else
-            filled[i] = *copy;  // what lay over the older one lies over it as well
-    }
+    if (const Selection counterparts = find_counterparts(units, open, copies, elements); !counterparts.empty())
+        replace_counterparts(units, open, copies, counterparts, filled);
+    else
+        replace_older(units, open, copies, filled);
     geo_merge_copies(filled, copies);
     if (filled.size() > capacity)
         return false;

@@ -113,6 +113,38 @@ TEST(CopiesOnLabels, LinesBelowOneThatHasGrownMakeRoomForItOnAllLabels)
     EXPECT_EQ(d.labels[1].elements, d.labels[0].elements);
 }
 
+// The title has grown, and the lines below it have gone down.
+TEST(CopiesOnLabels, ALargerTitleLeavesTheNamesOfTheOthers)
+{
+    const auto line = [](const char* text, int left, int top, int size) {
+        ElementRecord element = element_at(ElementKind::text, left, top);
+        element.text = text, element.font_height = -size;
+        return element;
+    };
+    for (const int left : {40, 20}) {  // begun there, or in the middle
+        Document d;
+        d.labels.resize(2);
+        d.labels[0].elements = {line("Gut", left, 10, 250), line("Paul", 40, 90, 100), line("B", 40, 123, 100)};
+        d.labels[1].elements = {line("Gut", 40, 10, 100), line("Lena", 40, 43, 100), line("BE", 40, 76, 100)};
+        const ChosenLabels others = {{false, true}, {}};
+        const Elements title = {d.labels[0].elements[0]};
+        EXPECT_TRUE(doc_find_own(d, title, others).empty()) << "nothing to ask";
+        EXPECT_TRUE(doc_copy_to_labels(d, title, others));
+        std::string texts;
+        for (const ElementRecord& element : d.labels[1].elements)
+            texts += element.text + " " + std::to_string(element.left) + "," + std::to_string(element.top) + " ";
+        EXPECT_EQ(texts, "Gut " + std::to_string(left) + ",10 Lena 40,90 BE 40,123 ");
+        EXPECT_TRUE(doc_copy_to_labels(d, d.labels[0].elements, others));
+        EXPECT_EQ(d.labels[1].elements, d.labels[0].elements);
+
+        d.labels[1].elements = {line("Lena", 40, 100, 100), line("BE", 40, 133, 100), line("Gut", 40, 10, 100)};
+        EXPECT_TRUE(doc_find_own(d, title, others).empty());
+        EXPECT_TRUE(doc_copy_to_labels(d, title, others));
+        EXPECT_EQ(d.labels[1].elements[0].text, "Lena") << "which had its title last";
+        EXPECT_EQ(d.labels[1].elements.size(), 3u);
+    }
+}
+
 // A photo of another season, cropped, moved and enlarged, a frame made larger and a logo put elsewhere
 TEST(CopiesOnLabels, NothingIsLeftOfPicturesAndFramesThatHaveChangedSinceTheyWereCopied)
 {

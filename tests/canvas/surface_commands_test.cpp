@@ -392,6 +392,31 @@ TEST_F(Sheet, OnlyCopiesOfWhatTheLabelSaidBeforeChangeWhenOwnTextsStay)
     EXPECT_EQ(texts, "Meier Bonn +| Meier Ulm +| Gast Ulm +| Meier Ulm +| Meier Ulm +| +| ");
 }
 
+// All began as copies of the first one and got names of their own.
+TEST_F(Sheet, TheLabelThatAllOthersWereCopiedFromKeepsItsNameToo)
+{
+    const auto named = [](const char* name, int size) {
+        Elements elements = {element_at(ElementKind::text, 10, 10), element_at(ElementKind::text, 10, 100)};
+        elements[0].font_height = -size, elements[1].text = name;
+        return elements;
+    };
+    auto& labels = g_open.document.labels;
+    for (LabelPosition& label : labels)
+        label.elements = named("Lena", 100);
+    change_label([&](Document&) { labels[0].elements = named("Paul", 100); });
+    labels[1].elements = named("Tim", 100), labels[2].elements = named("Eva", 100);
+    change_label([&](Document&) { labels[0].elements = named("Paul", 150); });
+    g_element_clipboard.elements = labels[0].elements;
+    answers.questions = {Answer::no};
+    UiScript user({press_button(102), press_button(IDOK)});
+    doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy);
+    ASSERT_EQ(labels.size(), 4u);
+    for (const auto& [label, name] : {std::pair(1, "Tim"), {2, "Eva"}, {3, "Lena"}}) {
+        EXPECT_EQ(labels[label].elements[1].text, name);
+        EXPECT_EQ(labels[label].elements[0].font_height, -150);
+    }
+}
+
 TEST_F(Sheet, EverythingMovesWithTheLabelInAnEnlargedSurface)
 {
     Document& document = g_open.document;
