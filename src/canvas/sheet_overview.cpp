@@ -1,15 +1,20 @@
 #include "canvas/sheet_overview.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <ranges>
+#include <tuple>
 
 #include "barcode/series.h"
 #include "canvas/canvas_state.h"
-#include "canvas/caret_keys.h"
+#include "canvas/caret.h"
 #include "canvas/label_change.h"
 #include "canvas/new_element.h"
 #include "canvas/text_input.h"
+#include "canvas/text_place.h"
 #include "doc/document_operations.h"
 #include "formats/product.h"
+#include "geometry/element_box.h"
 #include "render/sheet_contents.h"
 #include "render/sheet_picture.h"
 #include "strings_main.h"
@@ -183,6 +188,23 @@ std::string view_way_to_other_labels()
     return can_copy ? ui_string(txt::text_und_grafiken_auf_einen_oder) + ": " + ui_string(txt::taste_strg) + "+K" : "";
 }
 
+static RECT seen_box(int text) { return geo_get_element_view_box(g_open.scene(), g_open.document.elements()[text]); }
+
+// Its text may have been written earlier or later on this label than on the other.
+static void go_on_typing_in_line(const RECT& line)
+{
+    const Elements& elements = g_open.document.elements();
+    const auto distance = [&](int text) {
+        const RECT box = seen_box(text);
+        return std::tuple(!canvas_takes_letters(elements[text]),
+                          2 * std::abs(box.top - line.top) / std::max(height_of(line), 1),
+                          std::abs(box.left - line.left));
+    };
+    const int text = std::ranges::min(std::views::iota(0, static_cast<int>(elements.size())), {}, distance);
+    if (canvas_takes_letters(elements[text]))
+        canvas_place_caret(text, static_cast<int>(elements[text].text.size()));
+}
+
 void view_choose_next_label(int step)
 {
     const Document& document = g_open.document;
@@ -192,10 +214,10 @@ void view_choose_next_label(int step)
     const int now = document.current_part >= 0 ? labels + document.current_part : document.current_label;
     const int next = (now + step + count) % count;
     const std::optional<int> typed = canvas_typed_text();
+    const RECT line = typed ? seen_box(*typed) : RECT();
     if (!(next < labels ? choose(next, -1) : choose(-1, next - labels)) || !typed)
         return;
     if (canvas_begin_first_text() || document.elements().empty())
         return;
-    g_open.current_element = std::min(*typed, static_cast<int>(document.elements().size()) - 1);
-    canvas_go_to_next_text(1);  // typing goes on in the same line
+    go_on_typing_in_line(line);
 }

@@ -937,11 +937,11 @@ TEST_P(TypedText, GoesOnInTheSameLineOfTheNextLabel)
     type("Firma\rAnna");
     const RECT firm = surface.box(0);
     auto& labels = g_open.document.labels;
-    labels[1].elements = labels[0].elements;
+    labels[1].elements = {labels[0].elements[1], labels[0].elements[0]};  // the firm was added later
     g_open.sheet_view = true;
     view_choose_next_label(1);
     type("-Lena\r");
-    EXPECT_EQ(labels[1].elements[1].text, "Anna-Lena");
+    EXPECT_EQ(labels[1].elements[0].text, "Anna-Lena");
     view_choose_next_label(1);
     type("Eva");
     EXPECT_EQ(labels[1].elements.size(), 2u) << "the line just begun was left";
