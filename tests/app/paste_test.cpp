@@ -511,7 +511,7 @@ TEST_F(PasteTest, WhatComesWithoutACaretLeavesOtherTextsReadable)
 
 TEST_F(PasteTest, AnAddressDoesNotLieOnTheLogoOfItsLabel)
 {
-    ElementRecord logo = element_at(ElementKind::picture, 20, 50);
+    ElementRecord logo = element_at(ElementKind::picture, 20, 50, 80, 80);
     logo.pic_width = logo.pic_height = 300;
     surface.add(logo);
     write_clipboard_text(nullptr, "Firma\r\nIda Alt\r\nWeg 1\r\n34117 Kassel");
