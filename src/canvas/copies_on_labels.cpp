@@ -120,11 +120,13 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
         if (others.empty())
             continue;
         asks |= !several_alike;  // which are copies of what it said long ago
+        const bool each_has_own = std::ssize(there) - std::ranges::count(there, "") > 1;
         for (size_t i = 0; i < labels; ++i) {
             const bool is_only_there =  // the name that all got at first, until they had their own
                 std::ranges::count(there, there[i]) == 1 && there[i] != doc_content(copies[copy]);
-            if (there[i].empty() || others.contains(there[i]) || is_only_there)
-                own[i].push_back(copy);  // nobody wants one label's name on those without any
+            const bool waits_for_own = there[i].empty() && each_has_own;  // not for the name of another one
+            if (waits_for_own || others.contains(there[i]) || (!there[i].empty() && is_only_there))
+                own[i].push_back(copy);
         }
         own[labels].push_back(copy);
     }

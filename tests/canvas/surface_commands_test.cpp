@@ -392,6 +392,22 @@ TEST_F(Sheet, OnlyCopiesOfWhatTheLabelSaidBeforeChangeWhenOwnTextsStay)
     EXPECT_EQ(texts, "Meier Bonn +| Meier Ulm +| Gast Ulm +| Meier Ulm +| Meier Ulm +| +| ");
 }
 
+// One label says something else already. What is designed for the rest comes to all of these.
+TEST_F(Sheet, EmptyLabelsGetAllWhenOnlyOneKeepsItsOwn)
+{
+    auto& labels = g_open.document.labels;
+    labels[0].elements = labels[1].elements = {element_at(ElementKind::text, 10, 10)};
+    labels[0].elements[0].text = "Honig", labels[1].elements[0].text = "Absender";
+    g_element_clipboard.elements = labels[0].elements;
+    answers.questions = {Answer::no};
+    UiScript user({press_button(102), press_button(IDOK)});
+    doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy);
+    std::string texts;
+    for (const LabelPosition& label : labels)
+        texts += label.elements.size() == 1 ? label.elements[0].text + " " : "? ";
+    EXPECT_EQ(texts, "Honig Absender Honig Honig ");
+}
+
 // All began as copies of the first one and got names of their own.
 TEST_F(Sheet, TheLabelThatAllOthersWereCopiedFromKeepsItsNameToo)
 {
