@@ -24,11 +24,11 @@ static bool is_in_place_of(const Scene& units, const ElementRecord& copy, const 
     const auto area = [](const RECT& box) { return width_of(box) * height_of(box); };
     if (!geo_are_of_one_kind(copy, older))
         return false;
-    const RECT box = geo_get_exact_box(units, copy), older_box = geo_get_exact_box(units, older);
     if (copy.kind == ElementKind::text)
-        return is_line(copy) && is_line(older) && geo_run_together(box, older_box);
+        return is_line(copy) && is_line(older) && geo_run_together(units, copy, older);
     if (copy.is_drawn() && (copy.color != older.color || copy.pen_color() != older.pen_color()))
         return false;
+    const RECT box = geo_get_exact_box(units, copy), older_box = geo_get_exact_box(units, older);
     RECT common;
     return IntersectRect(&common, &box, &older_box) && 3 * area(common) > std::max(area(box), area(older_box));
 }

@@ -66,7 +66,7 @@ static bool run_together(const Scene& units, int one, int other)
 {
     const auto is_read = [](const ElementRecord& e) { return e.is_barcode() || (e.has_font() && !e.is_arc_text()); };
     const ElementRecord &a = units.document.elements()[one], &b = units.document.elements()[other];
-    return is_read(a) && is_read(b) && geo_run_together(geo_get_exact_box(units, a), geo_get_exact_box(units, b));
+    return is_read(a) && is_read(b) && geo_run_together(units, a, b);
 }
 
 static Document with_each_centred(Document document, const View& view, const Selection& selection, SeenAxis axis)

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "geometry/element_box.h"
 #include "support/gdi.h"
 
 // Whether texts in these boxes cannot be read beside each other. Letters do not fill their box, least of all its
@@ -13,4 +14,15 @@ inline bool geo_run_together(const RECT& a, const RECT& b)
     RECT common;
     return IntersectRect(&common, &a, &b) && width_of(common) > touching &&
            height_of(common) > std::min(height_of(a), height_of(b)) / 3;
+}
+
+// The same for elements: upright lines stand beside each other.
+inline bool geo_run_together(const Scene& units, const ElementRecord& a, const ElementRecord& b)
+{
+    const bool upright = a.runs_upright() && b.runs_upright();
+    const auto box_of = [&](const ElementRecord& element) {
+        const RECT box = geo_get_exact_box(units, element);
+        return upright ? RECT{box.top, box.left, box.bottom, box.right} : box;
+    };
+    return geo_run_together(box_of(a), box_of(b));
 }

@@ -57,8 +57,7 @@ static std::vector<std::set<int>> find_groups(const Document& sheet)
 
 static bool run_together(const Document& sheet, const ElementRecord& a, const ElementRecord& b)
 {
-    const Scene units = {sheet, geo_unit_view(sheet)};
-    return geo_run_together(geo_get_exact_box(units, a), geo_get_exact_box(units, b));
+    return geo_run_together({sheet, geo_unit_view(sheet)}, a, b);
 }
 
 static UnevenLabels find_uneven_among(const Document& sheet, const std::set<int>& labels)

@@ -145,6 +145,27 @@ TEST(CopiesOnLabels, ALargerTitleLeavesTheNamesOfTheOthers)
     }
 }
 
+// Letters do not fill their box, so close lines lap over each other a little.
+TEST(CopiesOnLabels, ACloseLineStaysBesideTheCopyThatTakesThePlaceOfAnother)
+{
+    for (const int angle : {0, 90, 180, 270}) {
+        const auto line = [&](const char* text, int way) {
+            ElementRecord element = element_at(ElementKind::text, 150, 100);
+            element.text = text, element.angle = angle;
+            element.move_to(angle % 180 == 0 ? LabelPoint{150, 100 + way} : LabelPoint{150 + way, 100});
+            return element;
+        };
+        const Elements copies = {line("Eva", 0)};
+        const ElementRecord town = line("Bonn", 28);
+        Document d;
+        d.labels.resize(2);
+        d.labels[0].elements = copies;
+        d.labels[1].elements = {line("Max", 0), town};
+        EXPECT_TRUE(doc_copy_to_labels(d, copies, {{false, true}, {}}));
+        EXPECT_EQ(d.labels[1].elements, (Elements{copies[0], town})) << angle;
+    }
+}
+
 // A photo of another season, cropped, moved and enlarged, a frame made larger and a logo put elsewhere
 TEST(CopiesOnLabels, NothingIsLeftOfPicturesAndFramesThatHaveChangedSinceTheyWereCopied)
 {
