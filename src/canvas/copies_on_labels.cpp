@@ -2,9 +2,13 @@
 
 #include <algorithm>
 #include <functional>
+#include <numeric>
+#include <optional>
 #include <ranges>
 #include <set>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "barcode/series.h"
 #include "doc/element_kinds.h"
@@ -14,6 +18,7 @@
 #include "geometry/element_sets.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "geometry/run_together.h"
 #include "support/gdi.h"
 
@@ -47,15 +52,24 @@ static bool comes_for(const Scene& units, const ElementRecord& copy, const Eleme
 }
 
 // Then the second line there is the second line here, also after it has grown or gone down. A title that one label got
-// after its name stands at another place in the order.
+// after its name stands at another place in the order, and what each label got for itself elsewhere is no such line.
 static bool is_made_alike(const Scene& units, const Elements& open, const Elements& label)
 {
-    const auto may_be_pair = [&](const ElementRecord& a, const ElementRecord& b) {
-        return geo_are_of_one_kind(a, b) &&
-               (doc_content(a) == doc_content(b) || !std::ranges::count(label, doc_content(a), doc_content));
+    const auto is_taken = [&](const Elements& elements, const ElementRecord& place) {
+        return std::ranges::any_of(elements, [&](const auto& e) { return is_in_place_of(units, e, place); });
     };
-    const auto are_apart = [&](const ElementRecord& a, const ElementRecord& b) { return !comes_for(units, a, b); };
-    return std::ranges::equal(open, label, may_be_pair) && !std::ranges::equal(open, label, are_apart);
+    const auto may_be_pair = [&](const ElementRecord& a, const ElementRecord& b) {
+        return shows_the_same(a, b) ||
+               (geo_are_of_one_kind(a, b) && (is_taken(open, b) || is_taken(label, a)) &&
+                (doc_content(a) == doc_content(b) || !std::ranges::count(label, doc_content(a), doc_content)));
+    };
+    const auto from_top = [](const Elements& elements) {
+        Selection order(elements.size());
+        std::iota(order.begin(), order.end(), 0);
+        std::ranges::stable_sort(order, {}, [&](int i) { return elements[i].top; });
+        return order;
+    };
+    return std::ranges::equal(open, label, may_be_pair) && from_top(open) == from_top(label);
 }
 
 // What the copies stand for on a label made like theirs; on others their place tells it.
@@ -160,23 +174,53 @@ static void replace_counterparts(const Scene& units, const Elements& open, const
             label[counterparts[i]] = copies[i];
 }
 
-// A line that has grown has moved those below it on the open label. They move with it on the others, where it would
-// otherwise take their place.
-static Elements with_moved(const Scene& units, const Elements& open, const Elements& older, Elements copies)
+// How far a line of another label has moved on the open one. Nothing: it is there as well, or is copied itself.
+static std::optional<POINT> way_on_open(const Elements& open, const Elements& copies, const ElementRecord& there)
 {
-    for (size_t i = 0; i < copies.size(); ++i)  // what has moved can move others
-        for (const ElementRecord& element : open) {
-            const auto makes_room = [&](const ElementRecord& there) {
-                return shows_the_same(element, there) && !has_like(open, there) && comes_for(units, copies[i], there);
-            };
-            if (!has_like(copies, element) && std::ranges::any_of(older, makes_room))
-                copies.push_back(element);
+    std::optional<POINT> way;
+    for (const ElementRecord& element : open) {
+        if (!shows_the_same(element, there))
+            continue;
+        if (geo_is_like(element, there) || has_like(copies, element))
+            return std::nullopt;
+        if (!way)
+            way = POINT{element.left - there.left, element.top - there.top};
+    }
+    return way;
+}
+
+// A line that has grown or is new has moved those below it on the open label. They move as far on the others, and with
+// them what these have of their own.
+static void make_room(const Scene& units, const Elements& open, const Elements& copies, Elements& label)
+{
+    std::vector<std::pair<int, POINT>> moved;
+    const auto push_away = [&](const ElementRecord& coming, const auto& way_of) {
+        for (int i = 0; i < static_cast<int>(label.size()); ++i) {
+            if (std::ranges::count(moved, i, &std::pair<int, POINT>::first) || !is_in_place_of(units, coming, label[i]))
+                continue;
+            const std::optional<POINT> way = way_of(label[i]);
+            if (!way)
+                continue;
+            const ElementRecord before = label[i];
+            geo_move_element(label[i], way->x, way->y);
+            geo_bring_onto_label(units, before, label[i]);
+            moved.emplace_back(i, *way);
         }
-    return copies;
+    };
+    for (const ElementRecord& copy : copies)
+        if (!ser_is_spread(copy))
+            push_away(copy, [&](const ElementRecord& there) { return way_on_open(open, copies, there); });
+    for (size_t i = 0; i < moved.size(); ++i) {  // what has moved can move others
+        const auto [element, way] = moved[i];
+        push_away(ElementRecord(label[element]), [&](const ElementRecord& there) {
+            return std::ranges::count(open, there) ? std::nullopt : std::optional(way);
+        });
+    }
 }
 
 static void replace_older(const Scene& units, const Elements& open, const Elements& copies, Elements& label)
 {
+    make_room(units, open, copies, label);
     for (int i = static_cast<int>(label.size()) - 1; i >= 0; --i) {
         const auto comes = [&](const ElementRecord& copy) { return comes_for(units, copy, label[i]); };
         const auto copy = std::ranges::find_if(copies, comes);
@@ -189,10 +233,9 @@ static void replace_older(const Scene& units, const Elements& open, const Elemen
     }
 }
 
-static bool copy_to(const Scene& units, const Elements& open, Elements& elements, const Elements& chosen,
+static bool copy_to(const Scene& units, const Elements& open, Elements& elements, const Elements& copies,
                     size_t capacity)
 {
-    const Elements copies = with_moved(units, open, elements, chosen);
     Elements filled = elements;
     if (const Selection counterparts = find_counterparts(units, open, copies, elements); !counterparts.empty())
         replace_counterparts(units, open, copies, counterparts, filled);

@@ -4,6 +4,7 @@
 
 #include <string>
 
+#include "geometry/groups.h"
 #include "geometry/sample_label.h"
 #include "text/arc_text.h"
 
@@ -95,22 +96,65 @@ TEST(CopiesOnLabels, NothingIsLeftOfTextsThatHaveMovedSinceTheyWereCopied)
     EXPECT_EQ(texts, "Annemarie Lager Ulm Ulm Lager ");
 }
 
+static ElementRecord line_at(const char* text, int top)
+{
+    ElementRecord element = element_at(ElementKind::text, 10, 0);
+    element.text = text;
+    geo_move_element(element, 0, top);
+    return element;
+}
+
 // Only the name is copied. The date has made room for it, and the place for the date.
 TEST(CopiesOnLabels, LinesBelowOneThatHasGrownMakeRoomForItOnAllLabels)
 {
-    const auto line = [](const char* text, int top) {
-        ElementRecord element = element_at(ElementKind::text, 10, top);
-        element.text = text;
-        return element;
-    };
-    ElementRecord name = line("Anna", 10);
+    ElementRecord name = line_at("Anna", 10);
     Document d;
     d.labels.resize(2);
-    d.labels[1].elements = {line("Fisch", 200), name, line("12. Juni", 42), line("Ulm", 74)};
+    d.labels[1].elements = {line_at("Fisch", 200), name, line_at("12. Juni", 42), line_at("Ulm", 74)};
     name.set_letter_height(-170);
-    d.labels[0].elements = {line("Fisch", 200), name, line("12. Juni", 64), line("Ulm", 96)};
+    d.labels[0].elements = {line_at("Fisch", 200), name, line_at("12. Juni", 64), line_at("Ulm", 96)};
     EXPECT_TRUE(doc_copy_to_labels(d, {name}, {{false, true}, {}}));
     EXPECT_EQ(d.labels[1].elements, d.labels[0].elements);
+}
+
+// Their labels have more lines than the open one, where the title has grown or a new line has come below it.
+TEST(CopiesOnLabels, WhatLabelsHaveOfTheirOwnMakesRoomWithTheLinesAboveIt)
+{
+    ElementRecord title = line_at("Fest", 10);
+    const Elements older = {title, line_at("12. Juni", 42), line_at("Lena", 74), line_at("Leitung", 106)};
+    title.set_letter_height(-170);
+    for (const ElementRecord& copy : {title, line_at("in Ulm", 42)}) {
+        Document d;
+        d.format.label_width = 100, d.format.label_height = 60;
+        d.labels.resize(2);
+        d.labels[0].elements = {copy, line_at("12. Juni", 74), line_at("Paul", 106)};
+        d.labels[1].elements = older;
+        EXPECT_TRUE(doc_copy_to_labels(d, {copy}, {{false, true}, {}}));
+        std::string texts;
+        for (const ElementRecord& element : d.labels[1].elements)
+            texts += element.text + " " + std::to_string(element.top) + " ";
+        EXPECT_NE(texts.find("12. Juni 74 Lena 106 Leitung 138 "), std::string::npos) << texts;
+        EXPECT_NE(texts.find(copy.text), std::string::npos) << texts;
+    }
+}
+
+// Each label has got a text of its own since they were copied, here below the others or between them.
+TEST(CopiesOnLabels, ANewTextLeavesWhatOtherLabelsHaveElsewhere)
+{
+    const Elements alike = {line_at("Angebot", 10), line_at("Ulm", 42)};
+    for (const int top : {42, 150}) {
+        Document d;
+        d.format.label_width = 100, d.format.label_height = 60;
+        d.labels.resize(3);
+        const ElementRecord greeting = line_at("Frohe Ostern", top);
+        d.labels[0].elements = {alike[0], line_at("Ulm", top == 42 ? 74 : 42), greeting};
+        d.labels[1].elements = d.labels[2].elements = {alike[0], alike[1], line_at("10% Rabatt", 74)};
+        EXPECT_TRUE(doc_copy_to_labels(d, {greeting}, {{false, true, true}, {}}));
+        std::string texts;
+        for (const ElementRecord& element : d.labels[1].elements)
+            texts += element.text + " ";
+        EXPECT_EQ(texts, "Angebot Ulm 10% Rabatt Frohe Ostern ");
+    }
 }
 
 // The title has grown, and the lines below it have gone down.
