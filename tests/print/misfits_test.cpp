@@ -106,6 +106,11 @@ TEST(Misfits, AreTextsThatRunIntoTheNextOne)
 
     const Elements with_new_line = {filled(first, "Jo"), filled(below, "Ott"), filled(below, "Ulm")};
     EXPECT_EQ(prt_find_misfits(label, 0, -1, with_new_line, {first, below}).size(), 1u) << "a value of several lines";
+    ElementRecord ground;
+    ground.kind = ElementKind::picture, ground.pic_width = ground.pic_height = 1000;
+    EXPECT_TRUE(
+        prt_find_misfits(label, 0, -1, {ground, filled(first, "Jo"), filled(below, "Ott")}, {ground, first}).empty())
+        << "they lie on a picture";
 
     ElementRecord photo = field_at(20, "BILD");
     photo.db_table = 1, photo.box_width = photo.box_height = 150;
