@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <numbers>
 #include <optional>
 #include <string_view>
@@ -179,28 +180,36 @@ std::optional<int> canvas_typed_text()
     return is_typed ? std::optional(g_open.current_element) : std::nullopt;
 }
 
-// Addresses that are typed label by label begin at one place. Where a name stands further down, they would lack room.
-static std::optional<POINT> first_line_of_label_before(const View& view)
+std::optional<POINT> canvas_line_of_label_before(const View& view)
 {
     const Document& document = g_open.document;
-    if (document.current_part >= 0)
-        return std::nullopt;
-    for (int label = document.current_label - 1; label >= 0; --label) {
+    const Elements& open = document.elements();
+    const auto is_on = [](const Elements& elements, const ElementRecord& text) {
+        return std::ranges::any_of(elements, std::bind_front(ser_is_alike, std::cref(text)));
+    };
+    const bool has_texts = std::ranges::any_of(open, canvas_takes_letters);
+    for (int label = document.current_part < 0 ? document.current_label - 1 : -1; label >= 0; --label) {
+        const Elements& before = document.labels[label].elements;
+        if (std::ranges::none_of(before, canvas_takes_letters))
+            continue;
+        if (std::ranges::any_of(open, [&](const auto& e) { return canvas_takes_letters(e) && !is_on(before, e); }))
+            return std::nullopt;
         std::optional<POINT> first;
-        for (const ElementRecord& element : document.labels[label].elements) {
+        for (const ElementRecord& element : before) {
             const RECT box = geo_get_element_view_box({document, view}, element);
-            if (canvas_takes_letters(element) && (!first || std::tie(box.top, box.left) < std::tie(first->y, first->x)))
+            if (canvas_takes_letters(element) && !is_on(open, element) &&
+                (!first || std::tie(box.top, box.left) < std::tie(first->y, first->x)))
                 first = {box.left, box.top};
         }
-        if (first)
-            return first->y < view.shown_height_px() / 3 ? first : std::nullopt;
+        // Where a name stands further down, addresses would lack room.
+        return first && (has_texts || first->y < view.shown_height_px() / 3) ? first : std::nullopt;
     }
     return std::nullopt;
 }
 
 POINT canvas_first_line(const View& view)
 {
-    if (const auto line = first_line_of_label_before(view))
+    if (const auto line = canvas_line_of_label_before(view))
         return *line;
     const int width = view.shown_width_px(), height = view.shown_height_px();
     if (view.shape_code == shape_ring)

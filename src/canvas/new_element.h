@@ -28,6 +28,9 @@ std::optional<int> canvas_text_before(const ElementRecord& begun);  // behind wh
 void canvas_place_new_element(ElementRecord& element);
 constexpr int step_beside_twin = 10;
 bool canvas_covers_twin(const ElementRecord& element);
-LabelPoint canvas_free_place(SIZE size);    // where one of that size would go: for several together
+LabelPoint canvas_free_place(SIZE size);  // where one of that size would go: for several together
+// Addresses that are typed label by label begin at one place: that of the first line that this label still lacks.
+// Nothing: it has texts of its own, or all of them.
+std::optional<POINT> canvas_line_of_label_before(const View& view);
 POINT canvas_first_line(const View& view);  // where the first text begins when nobody has clicked, as it is seen
 LabelPoint canvas_first_place();            // the corner as it is seen, for several; see geo_leave_cut_corner

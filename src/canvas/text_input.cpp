@@ -129,7 +129,8 @@ static void type_over_selection(char letter)
 bool canvas_begin_first_text()
 {
     if (g_canvas.filling_in || g_canvas.tool.is_armed() || !g_open.selection.empty() ||
-        std::ranges::any_of(g_open.document.elements(), canvas_takes_letters))
+        (std::ranges::any_of(g_open.document.elements(), canvas_takes_letters) &&
+         !canvas_line_of_label_before(g_open.view)))
         return false;
     const POINT place = canvas_first_line(g_open.view);
     const auto is_any = [](const ElementRecord&) { return true; };

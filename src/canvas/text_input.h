@@ -7,7 +7,7 @@
 
 void canvas_type_character(char character);  // also Enter, Tab and Backspace
 
-// Who has no mouse, or types label by label, does not click first. False: the label has texts already, or something
+// Who has no mouse, or types label by label, does not click first. False: the label has texts of its own, or something
 // else lies where the first one would begin.
 bool canvas_begin_first_text();
 

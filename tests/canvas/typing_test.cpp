@@ -983,6 +983,23 @@ TEST_P(TypedText, GoesOnBesideTheLogoOfTheNextLabelUnlessThatLiesAtItsPlace)
     EXPECT_TRUE(g_canvas.at_edge) << "the status bar tells";
 }
 
+TEST_P(TypedText, OfTheNextLabelGoesBelowTheSenderThatAllHave)
+{
+    surface.click({30, 20});
+    type("Absender");
+    auto& labels = g_open.document.labels;
+    labels[1].elements = surface.elements();
+    g_open.sheet_view = true;
+    surface.click({30, 80});
+    type("Huber\rUlm");
+    const RECT name = surface.box(1);
+    view_choose_next_label(1);
+    type("Maier");
+    EXPECT_EQ(text(0), "Absender");
+    ASSERT_EQ(labels[1].elements.size(), 2u);
+    EXPECT_EQ(surface.box(1).top, name.top);
+}
+
 TEST_P(TypedText, LeavesNothingWhenAllIsDeleted)
 {
     surface.click({30, 20});
