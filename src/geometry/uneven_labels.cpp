@@ -60,34 +60,55 @@ static bool run_together(const Document& sheet, const ElementRecord& a, const El
     return geo_run_together({sheet, geo_unit_view(sheet)}, a, b);
 }
 
+namespace {
+struct Standing {  // beside a series
+    ElementRecord element;
+    std::set<int> labels;  // that have it
+};
+}  // namespace
+
+static std::vector<Standing> find_standing(const Document& sheet, const std::set<int>& labels)
+{
+    std::vector<Standing> all;
+    for (const int label : labels)
+        for (const ElementRecord& element : ser_without_series(sheet.labels[label].elements)) {
+            auto known =
+                std::ranges::find_if(all, std::bind_front(ser_is_alike, std::cref(element)), &Standing::element);
+            if (known == all.end())
+                known = all.insert(known, {element, {}});
+            known->labels.insert(label);
+        }
+    return all;
+}
+
+static Elements elements_of(const std::vector<Standing>& standing)
+{
+    Elements elements;
+    std::ranges::transform(standing, std::back_inserter(elements), &Standing::element);
+    return elements;
+}
+
 static UnevenLabels find_uneven_among(const Document& sheet, const std::set<int>& labels)
 {
     const int first = *labels.begin();
-    const auto labels_with = [&](const ElementRecord& element) {
-        std::set<int> with = labels;
-        std::erase_if(with, [&](int label) { return !ser_stands_among(sheet.labels[label].elements, element); });
-        return with;
-    };
     // Of two labels it is the second's: the first, where a series is designed, may have been changed since.
-    const auto is_usual = [&](const ElementRecord& element) {
-        const std::set<int> with = labels_with(element);
-        return with.size() * 2 + !with.contains(first) > labels.size();
+    const auto is_usual = [&](const Standing& one) {
+        return one.labels.size() * 2 + !one.labels.contains(first) > labels.size();
     };
-    const auto has_rival = [&](const Elements& others, const ElementRecord& element) {  // there on other labels
-        return std::ranges::any_of(others, [&](const ElementRecord& other) {
-            const std::set<int> with = labels_with(other);
-            return run_together(sheet, element, other) &&
-                   std::ranges::none_of(labels_with(element), [&](int label) { return with.contains(label); });
+    const auto has_rival = [&](const std::vector<Standing>& others, const Standing& one) {  // there on other labels
+        return std::ranges::any_of(others, [&](const Standing& other) {
+            return std::ranges::none_of(one.labels, [&](int label) { return other.labels.contains(label); }) &&
+                   run_together(sheet, one.element, other.element);
         });
     };
-    Elements all, usual, own;
-    for (const int label : labels)
-        add_new(all, ser_without_series(sheet.labels[label].elements));
-    std::ranges::partition_copy(all, std::back_inserter(usual), std::back_inserter(own), is_usual);
+    const std::vector<Standing> all = find_standing(sheet, labels);
+    std::vector<Standing> most_have, few_have;
+    std::ranges::partition_copy(all, std::back_inserter(most_have), std::back_inserter(few_have), is_usual);
     // Where labels are lettered one by one, each has its own in one place. Else all of that was added later.
-    std::erase_if(own, std::bind_front(has_rival, std::cref(usual)));
-    if (std::ranges::none_of(own, std::bind_front(has_rival, std::cref(own))))
-        own.clear();
+    std::erase_if(few_have, std::bind_front(has_rival, std::cref(most_have)));
+    if (std::ranges::none_of(few_have, std::bind_front(has_rival, std::cref(few_have))))
+        few_have.clear();
+    const Elements usual = elements_of(most_have), own = elements_of(few_have);
 
     Document compared = sheet;
     size_t lettered = 0;
@@ -108,9 +129,9 @@ static UnevenLabels find_uneven_among(const Document& sheet, const std::set<int>
     }
     const auto with_label = [&](const Elements& noted) {
         std::vector<UnevenElement> uneven;
-        for (const ElementRecord& element : all)
+        for (const auto& [element, with] : all)
             if (ser_stands_among(noted, element))
-                uneven.push_back({*labels_with(element).begin(), element});
+                uneven.push_back({*with.begin(), element});
         return uneven;
     };
     return {labels, with_label(missing), with_label(without(changed, missing)), with_label(first_and_others)};
