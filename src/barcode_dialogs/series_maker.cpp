@@ -338,6 +338,7 @@ bool ser_make_text_series(HWND owner, ElementKind kind, int list, SeriesAlignmen
     element.kind = kind;
     element.set_series_type(list);
     element.series_count = texts.texts.size();
+    element.link_number = ser_free_link_number(g_open.document);
     element.set_underlined(false), element.set_struck_out(false);
     element.set_alignment(alignment);
     geo_keep_centred(scene, element, alignment == series_centred);
@@ -348,6 +349,5 @@ bool ser_make_text_series(HWND owner, ElementKind kind, int list, SeriesAlignmen
     ElementRecord widest = element;
     widest.text = ser_widest_text(element);
     element.set_widest_text(geo_measure_char_advances(scene, widest));
-    element.link_number = ser_free_link_number(g_open.document);
     return insert_and_spread(owner, std::move(element));
 }

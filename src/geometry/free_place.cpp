@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
-#include <ranges>
 #include <vector>
 
 #include "barcode/barcode_size.h"
+#include "barcode/series.h"
 #include "doc/linked_elements.h"
 #include "geometry/element_box.h"
 #include "geometry/label_shape.h"
@@ -59,17 +59,22 @@ static std::optional<POINT> way_to_free_place(const std::vector<Neighbour>& neig
     return std::nullopt;
 }
 
-// A series lies there on the labels behind the open one as well, which may have more lines. When these leave no place
-// for it, that of the open one counts.
+// A series lies there on the labels that it reaches as well, which may have more lines. When these leave no place for
+// it, that of the open one counts.
 static POINT way_to_free_place(const Scene& units, const ElementRecord& element, const RECT& room, const RECT& wanted)
 {
     const Document& document = units.document;
     std::vector<Neighbour> open;
     add_neighbours(units, document.elements(), open);
     std::vector<Neighbour> all = open;
-    if (ser_is_spread(element))
-        for (const LabelPosition& label : document.labels | std::views::drop(document.current_label + 1))
-            add_neighbours(units, label.elements, all);
+    if (ser_is_spread(element)) {
+        Document spread = document;
+        spread.elements().push_back(element);
+        ser_spread_series(spread, static_cast<int>(spread.elements().size()) - 1);
+        for (size_t label = 0; label < spread.labels.size(); ++label)
+            if (ser_find_in(spread.labels[label].elements, element))
+                add_neighbours(units, document.labels[label].elements, all);
+    }
     const auto way = way_to_free_place(all, room, wanted);
     return way ? *way : way_to_free_place(open, room, wanted).value_or(POINT());
 }

@@ -410,8 +410,8 @@ TEST_F(BarcodeDialogs, ANewSeriesGoesBelowTheLongestAddressOfItsLabels)
         return text;
     };
     std::vector<LabelPosition>& labels = g_open.document.labels;
-    const auto top_of_number = [&] {
-        EXPECT_TRUE(ser_make_number_series(nullptr, {.first = "1", .count = 12}));
+    const auto top_of_number = [&](int count = 12) {
+        EXPECT_TRUE(ser_make_number_series(nullptr, {.first = "1", .count = count}));
         const int top = elements().back().top;
         for (LabelPosition& label : labels)
             std::erase_if(label.elements, [](const ElementRecord& element) { return element.is_series(); });
@@ -425,6 +425,7 @@ TEST_F(BarcodeDialogs, ANewSeriesGoesBelowTheLongestAddressOfItsLabels)
     labels[0].elements = {line(0)};
     labels[3].elements = {line(0), line(height), line(2 * height)};
     EXPECT_GE(top_of_number(), 3 * height);
+    EXPECT_EQ(top_of_number(3), below_one) << "it does not reach the long one";
     for (int top = 0; top < 230; top += height / 2)
         labels[4].elements.push_back(line(top)), labels[4].elements.back().text = std::string(60, 'M');
     EXPECT_EQ(top_of_number(), below_one);
