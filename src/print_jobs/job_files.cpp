@@ -1,6 +1,7 @@
 #include "print_jobs/job_files.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 
 #include "database/broken_text.h"
@@ -64,10 +65,15 @@ static std::string corrected_template(const std::string& path)
     return is_newer && is_filled_by_records(label) == is_filled_by_records(path) ? label : path;
 }
 
-void prt_find_job_label(FileFinder& search, const std::string& job_file, std::string& path)
+void prt_find_job_labels(FileFinder& search, const std::string& job_file, const std::vector<std::string*>& paths)
 {
-    if (!path.empty())
-        path = corrected_template(search.find(path, job_file, "Etikett"));
+    std::map<std::string, std::string> found = {{"", ""}};  // many records have the same back side, or none
+    for (std::string* const path : paths) {
+        const auto [place, is_new] = found.try_emplace(*path);
+        if (is_new)
+            place->second = corrected_template(search.find(*path, job_file, "Etikett"));
+        *path = place->second;
+    }
 }
 
 std::string prt_what_has_changed(JobKind kind, const std::string& name, std::span<const std::string> paths,
