@@ -127,22 +127,18 @@ static RECT place_beside_others(const Document& label, const Elements& elements,
     return geo_get_exact_box({label, geo_unit_view(label)}, geo_get_printed_appearance(label, elements, element));
 }
 
-// Two words without at least half a blank between them are read as one. Pictures are laid on each other on purpose, and
-// one round a whole text is its ground.
-static bool run_together(const ElementRecord& a, RECT box, const ElementRecord& b, RECT other)
+// Two words without at least half a blank between them are read as one. Pictures hide the letters below them, not those
+// above.
+static bool run_together(const ElementRecord& a, RECT box, const ElementRecord& above, RECT other)
 {
     constexpr int touching = 2;
-    if (a.is_text() && b.is_text() && (a.angle - b.angle) % 180 == 0)
+    if (a.is_text() && above.is_text() && (a.angle - above.angle) % 180 == 0)
         for (RECT* text : {&box, &other}) {
             if (a.runs_upright())  // as if they lay
                 *text = {text->top, text->left, text->bottom, text->right};
             text->right += touching + height_of(*text) / 8;
         }
-    RECT both;
-    UnionRect(&both, &box, &other);
-    const bool is_on_picture =
-        (a.is_picture() && EqualRect(&both, &box)) || (b.is_picture() && EqualRect(&both, &other));
-    return (a.is_text() || b.is_text()) && !is_on_picture && geo_run_together(box, other);
+    return a.is_text() && geo_run_together(box, other);
 }
 
 // A value that is longer than its design or has more lines may run into the next one.

@@ -124,6 +124,8 @@ TEST(Misfits, AreTextsThatRunIntoTheNextOne)
         };
         EXPECT_EQ(count_beside("Anna-Sophie Maria"), 1u);
         EXPECT_EQ(count_beside("Jo"), 0u);
+        const Elements on_picture = {picture, filled(first, "Anna-Sophie Maria")};
+        EXPECT_TRUE(prt_find_misfits(label, 0, -1, on_picture, {designed, first}).empty()) << "all letters are seen";
     }
     logo.left -= 20;
     EXPECT_TRUE(prt_find_misfits(label, 0, -1, {logo, shown}, {logo, photo}).empty()) << "a photo in a drawn frame";
