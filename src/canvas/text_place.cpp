@@ -33,7 +33,7 @@ static LabelPoint corner_of(const ElementRecord& text) { return {text.left, text
 TextHold canvas_find_hold(int element)
 {
     const ElementRecord& text = g_open.document.elements()[element];
-    if (text.text.empty() || text.is_edit_box())
+    if (text.is_edit_box())
         return {};
     return geo_find_hold({g_open.document, geo_view_to_read(g_open.view, text)}, element);
 }

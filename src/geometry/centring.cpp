@@ -155,7 +155,7 @@ TextHold geo_find_hold(const Scene& scene, int index)
     constexpr int unseen = 2;
     const Scene units = {scene.document, geo_unit_view(scene.document, scene.view.orientation)};
     const ElementRecord& element = scene.document.elements()[index];
-    if (element.is_arc_text())
+    if (element.is_arc_text() || (element.is_text() && element.text.empty()))
         return {};
     const RECT room = geo_get_room(units.document, units.view), box = geo_get_element_view_box(units, element);
     const int middle = room.left + room.right;

@@ -544,6 +544,23 @@ TEST_P(TypedText, BelowALargePriceBeginsInSmallerLetters)
     EXPECT_TRUE(geo_lies_on_label(g_open.scene(), surface.elements()[1]));
 }
 
+TEST_P(TypedText, InLargerLettersStaysBelowTheLineAboveAlsoInTheMiddleOfTheLabel)
+{
+    surface.click({5, 2});
+    type("Rad\r");
+    const int middle = g_open.view.shown_height_px() / 2;
+    const POINT down = geo_label_direction(g_open.view, {0, middle - surface.middle(1).y});
+    type("\b");
+    geo_move_element(surface.elements()[0], down.x, down.y);
+    type("\r");
+    ASSERT_NEAR(surface.middle(1).y, middle, 1);
+    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-60); }));
+    type("29");
+    ASSERT_EQ(surface.elements().size(), 2u);
+    EXPECT_EQ(text(1), "29");
+    EXPECT_GE(surface.box(1).top, surface.box(0).bottom - 2);
+}
+
 TEST_P(TypedText, GoesOnBeginningAtOnePlaceWhenOneOfItsLinesMovesBack)
 {
     surface.click({g_open.view.shown_width_px() - 80, 40});
