@@ -13,6 +13,7 @@
 #include "picture/shapes.h"
 #include "support/gdi.h"
 #include "support/measure.h"
+#include "text/arc_text.h"
 
 static int whole(double value) { return std::clamp(nearest(value), -32768, 32767); }
 
@@ -125,6 +126,7 @@ void geo_fit_text_to_size(const Scene& scene, ElementRecord& text, SIZE size)
 
 static void scale_text(const Scene& scene, ElementRecord& text, double factor)
 {
+    const ElementRecord before = text;
     const int widest = cut(geo_measure_char_advances(scene, text) * factor);
     text.set_letter_height(std::min(cut(text.letter_height() * factor), -1));
     text.set_spacing(whole(std::floor(text.spacing() * factor)));
@@ -132,7 +134,7 @@ static void scale_text(const Scene& scene, ElementRecord& text, double factor)
     text.arc_radius = cut(text.arc_radius * factor);
     text.arc_extra = cut(text.arc_extra * factor);
     if (text.arc_amount != 0)
-        return;
+        return text_keep_arc_middle(before, text);  // letters of another size are not exactly in proportion
     while (text.letter_height() < -1 && geo_measure_char_advances(scene, text) > widest)
         text.set_letter_height(text.letter_height() + 1);
 }

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
 #include <optional>
 #include <string>
 
@@ -21,6 +22,7 @@
 #include "small_picture.h"
 #include "support/gdi.h"
 #include "support/measure.h"
+#include "text/arc_text.h"
 #include "text/text_metrics.h"
 
 static std::string text_of(const RECT& box)
@@ -233,6 +235,23 @@ TEST(Resizing, SpacedTextsAreScaledAsAWhole)
             geo_scale_element(label.scene(), text, factor, {0, 0});
             EXPECT_NEAR(text.font_height, -100 * factor, 4) << spacing << ' ' << factor;
             EXPECT_NEAR(geo_measure_char_advances(label.scene(), text), width * factor, 4) << spacing << ' ' << factor;
+        }
+}
+
+TEST(Resizing, ScaledTextsOnABowStandStraight)
+{
+    const FixedFont font;
+    const SampleLabel label;
+    for (const bool is_lower : {false, true})
+        for (const double factor : {0.7, 1.4, 2.6}) {
+            ElementRecord text = element_at(ElementKind::text, 20, 20);
+            text.text = "Champion de langues";
+            text.arc_amount = 1, text.arc_radius = text.arc_extra = 20, text.font_height = -13;
+            text.set_style(style_arc_other_side, is_lower);
+            const double upright = is_lower ? 270 : 90;
+            text_set_arc_middle(text, upright);
+            geo_scale_element(label.scene(), text, factor, {0, 0});
+            EXPECT_LE(std::abs(std::remainder(text_arc_middle(text) - upright, 360)), 1) << is_lower << ' ' << factor;
         }
 }
 
