@@ -1,14 +1,10 @@
 #include "canvas/copies_on_labels.h"
 
 #include <algorithm>
-#include <functional>
-#include <numeric>
-#include <optional>
 #include <ranges>
 #include <set>
 #include <string>
 #include <utility>
-#include <vector>
 
 #include "barcode/series.h"
 #include "doc/element_kinds.h"
@@ -38,99 +34,97 @@ static bool is_in_place_of(const Scene& units, const ElementRecord& copy, const 
     return IntersectRect(&common, &box, &older_box) && 3 * area(common) > std::max(area(box), area(older_box));
 }
 
-static bool shows_the_same(const ElementRecord& copy, const ElementRecord& older)
+static int height_on_label(const ElementRecord& line) { return line.runs_upright() ? line.left : line.top; }
+
+static bool is_run_over(const Scene& units, const ElementRecord& older, const Elements& copies)
 {
-    const std::string& content = doc_content(copy);
-    return !ser_is_spread(copy) && geo_are_of_one_kind(copy, older) && !content.empty() &&
-           content == doc_content(older);
+    return std::ranges::any_of(copies, [&](const ElementRecord& copy) { return is_in_place_of(units, copy, older); });
 }
 
-// Whether a copy is what has become of an older one, which has moved since or showed something else
-static bool comes_for(const Scene& units, const ElementRecord& copy, const ElementRecord& older)
+// For each element of the open label what stands for it on another one, or -1. First that is what says the same, then
+// what lies between those: copies keep their order, and a title that has grown lies over names that stand for others.
+// What comes last may be new on one label and something else on the other, unless both have no room beside each other.
+static std::vector<int> find_counterparts(const Scene& units, const Elements& open, const Elements& label)
 {
-    return shows_the_same(copy, older) || (!ser_is_spread(copy) && is_in_place_of(units, copy, older));
-}
-
-// Then the second line there is the second line here, also after it has grown or gone down. A title that one label got
-// after its name stands at another place in the order, and what each label got for itself elsewhere is no such line.
-static bool is_made_alike(const Scene& units, const Elements& open, const Elements& label)
-{
-    const auto is_taken = [&](const Elements& elements, const ElementRecord& place) {
-        return std::ranges::any_of(elements, [&](const auto& e) { return is_in_place_of(units, e, place); });
+    const int count = static_cast<int>(open.size());
+    std::vector<int> counterparts(count, -1);
+    const auto pair_up = [&](const auto& are_pair) {
+        for (int i = 0; i < count; ++i)
+            for (int there = 0; there < static_cast<int>(label.size()) && counterparts[i] < 0; ++there)
+                if (!ser_is_spread(open[i]) && geo_are_of_one_kind(open[i], label[there]) &&
+                    !std::ranges::count(counterparts, there) && are_pair(i, there))
+                    counterparts[i] = there;
     };
-    const auto may_be_pair = [&](const ElementRecord& a, const ElementRecord& b) {
-        return shows_the_same(a, b) ||
-               (geo_are_of_one_kind(a, b) && (is_taken(open, b) || is_taken(label, a)) &&
-                (doc_content(a) == doc_content(b) || !std::ranges::count(label, doc_content(a), doc_content)));
+    const auto is_like = [&](int i, int there) { return geo_is_like(open[i], label[there]); };
+    const auto say_the_same = [&](int i, int there) {
+        return !doc_content(open[i]).empty() && doc_content(open[i]) == doc_content(label[there]);
     };
-    const auto from_top = [](const Elements& elements) {
-        Selection order(elements.size());
-        std::iota(order.begin(), order.end(), 0);
-        std::ranges::stable_sort(order, {}, [&](int i) { return elements[i].top; });
-        return order;
+    const auto have_changed_sides = [&](int i, int there, int other) {
+        const int way = height_on_label(open[i]) - height_on_label(open[other]),
+                  way_there = height_on_label(label[there]) - height_on_label(label[counterparts[other]]);
+        return open[i].is_text() && open[other].is_text() && (way < 0 ? way_there > 0 : way > 0 && way_there < 0);
     };
-    return std::ranges::equal(open, label, may_be_pair) && from_top(open) == from_top(label);
-}
-
-// What the copies stand for on a label made like theirs; on others their place tells it.
-static Selection find_counterparts(const Scene& units, const Elements& open, const Elements& copies,
-                                   const Elements& label)
-{
-    Selection counterparts;
-    for (const ElementRecord& copy : copies) {
-        auto original = std::ranges::find(open, copy);
-        if (original == open.end())
-            original = std::ranges::find_if(open, std::bind_front(geo_is_like, std::cref(copy)));
-        if (original == open.end())
-            return {};
-        counterparts.push_back(static_cast<int>(original - open.begin()));
-    }
-    return is_made_alike(units, open, label) ? counterparts : Selection();
-}
-
-static std::string content_in_place_of(const Scene& units, const Elements& open, const ElementRecord& copy,
-                                       const Elements& elements)
-{
-    if (const Selection counterparts = find_counterparts(units, open, {copy}, elements); !counterparts.empty())
-        return doc_content(elements[counterparts.front()]);
-    std::string content;
-    for (const ElementRecord& older : elements)
-        if (is_in_place_of(units, copy, older) || geo_is_like(copy, older))
-            content += doc_content(older);
-    return content;
-}
-
-// What the open label says there and has said before: where others say the same, it is a copy and not their own.
-static std::set<std::string> contents_of_open_label(const Document& document, const ElementRecord& copy)
-{
-    std::set<std::string> contents = {doc_content(copy)};
-    undo_look_back([&](const Document& earlier) {
-        if (earlier.current_label == document.current_label && earlier.current_part == document.current_part)
-            contents.insert(
-                content_in_place_of({earlier, geo_unit_view(earlier)}, document.elements(), copy, earlier.elements()));
-    });
-    return contents;
+    const auto are_in_order = [&](int i, int there) {
+        bool found = false;
+        for (int other = 0; other < count; ++other) {
+            if (counterparts[other] < 0)
+                continue;
+            if (have_changed_sides(i, there, other))
+                return false;
+            found |= counterparts[other] - other == there - i && (other > i || is_run_over(units, label[there], open));
+        }
+        return found;
+    };
+    pair_up([&](int i, int there) { return open[i] == label[there]; });
+    pair_up([&](int i, int there) { return say_the_same(i, there) && is_like(i, there); });
+    pair_up(say_the_same);
+    pair_up(are_in_order);
+    pair_up(is_like);
+    pair_up(are_in_order);
+    pair_up([&](int i, int there) { return is_in_place_of(units, open[i], label[there]); });
+    pair_up(are_in_order);
+    return counterparts;
 }
 
 OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen)
 {
-    const View units = geo_unit_view(document);
+    const View view = geo_unit_view(document);
+    const Elements& open = document.elements();
+    const std::vector<int> originals = find_counterparts({document, view}, copies, open);
+    const auto contents_on = [&](const Elements& label) {
+        const std::vector<int> counterparts = find_counterparts({document, view}, open, label);
+        std::vector<std::string> contents;
+        for (const int original : originals) {
+            const int there = original < 0 ? -1 : counterparts[original];
+            contents.push_back(there < 0 ? "" : doc_content(label[there]));
+        }
+        return contents;
+    };
     const size_t labels = document.labels.size();
+    std::vector<std::vector<std::string>> contents(labels, std::vector<std::string>(copies.size()));
+    for (size_t i = 0; i < labels; ++i)
+        if (chosen.labels[i])
+            contents[i] = contents_on(document.labels[i].elements);
+    // What the open label says and has said before: where others say the same, it is a copy and not their own.
+    std::vector<std::vector<std::string>> said = {contents_on(open)};
+    undo_look_back([&](const Document& earlier) {
+        if (earlier.current_label == document.current_label && earlier.current_part == document.current_part)
+            said.push_back(contents_on(earlier.elements()));
+    });
+
     OwnContents own(labels + 1);
     bool asks = false;
     for (int copy = 0; copy < static_cast<int>(copies.size()); ++copy) {
         if (ser_is_spread(copies[copy]))
             continue;
-        std::vector<std::string> there(labels);
-        for (size_t i = 0; i < labels; ++i)
-            if (chosen.labels[i])
-                there[i] = content_in_place_of({document, units}, document.elements(), copies[copy],
-                                               document.labels[i].elements);
+        std::vector<std::string> there;
+        for (const std::vector<std::string>& label : contents)
+            there.push_back(label[copy]);
         std::set<std::string> others(there.begin(), there.end());
         others.erase("");
         const bool several_alike = others.size() == 1 && std::ranges::count(there, "") + 1 < std::ssize(there);
-        for (const std::string& content : contents_of_open_label(document, copies[copy]))
-            others.erase(content);
+        for (const std::vector<std::string>& earlier : said)
+            others.erase(earlier[copy]);
         if (others.empty())
             continue;
         asks |= !several_alike;  // which are copies of what it said long ago
@@ -147,100 +141,51 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
     return asks ? own : OwnContents();
 }
 
-static bool has_like(const Elements& elements, const ElementRecord& element)
+// A title that has grown would run over the name below it. Lines that stay go to the height of those on the open label,
+// and what only this label has goes as far as the line that would come over it.
+static void make_room(const Scene& units, const Elements& open, const Elements& copies, const std::vector<int>& staying,
+                      Elements& label)
 {
-    return std::ranges::any_of(elements, std::bind_front(geo_is_like, std::cref(element)));
-}
-
-// A title that has grown would run over the name below it. Lines that stay go to the height of those on the open label.
-static void replace_counterparts(const Scene& units, const Elements& open, const Elements& copies,
-                                 const Selection& counterparts, Elements& label)
-{
-    Selection staying;
-    for (int i = 0; i < static_cast<int>(label.size()); ++i)
-        if (label[i].is_text() && !std::ranges::count(counterparts, i))
-            staying.push_back(i);
-    const auto is_run_over = [&](int line) {
-        return std::ranges::any_of(copies, [&](const auto& copy) { return is_in_place_of(units, copy, label[line]); });
+    const auto is_in_the_way = [&](int line) {
+        return line >= 0 && label[line].is_text() && is_run_over(units, label[line], copies);
     };
-    if (std::ranges::any_of(staying, is_run_over))
-        for (const int line : staying) {
-            const POINT way = {open[line].left - label[line].left, open[line].top - label[line].top};
-            const bool is_level = label[line].angle % 180 == 0;
-            geo_move_element(label[line], is_level ? 0 : way.x, is_level ? way.y : 0);
-        }
-    for (size_t i = 0; i < copies.size(); ++i)
-        if (!ser_is_spread(copies[i]))
-            label[counterparts[i]] = copies[i];
-}
-
-// How far a line of another label has moved on the open one. Nothing: it is there as well, or is copied itself.
-static std::optional<POINT> way_on_open(const Elements& open, const Elements& copies, const ElementRecord& there)
-{
-    std::optional<POINT> way;
-    for (const ElementRecord& element : open) {
-        if (!shows_the_same(element, there))
-            continue;
-        if (geo_is_like(element, there) || has_like(copies, element))
-            return std::nullopt;
-        if (!way)
-            way = POINT{element.left - there.left, element.top - there.top};
-    }
-    return way;
-}
-
-// A line that has grown or is new has moved those below it on the open label. They move as far on the others, and with
-// them what these have of their own.
-static void make_room(const Scene& units, const Elements& open, const Elements& copies, Elements& label)
-{
-    std::vector<std::pair<int, POINT>> moved;
-    const auto push_away = [&](const ElementRecord& coming, const auto& way_of) {
-        for (int i = 0; i < static_cast<int>(label.size()); ++i) {
-            if (std::ranges::count(moved, i, &std::pair<int, POINT>::first) || !is_in_place_of(units, coming, label[i]))
-                continue;
-            const std::optional<POINT> way = way_of(label[i]);
-            if (!way)
-                continue;
-            const ElementRecord before = label[i];
-            geo_move_element(label[i], way->x, way->y);
-            geo_bring_onto_label(units, before, label[i]);
-            moved.emplace_back(i, *way);
-        }
+    if (std::ranges::none_of(staying, is_in_the_way))
+        return;
+    const Elements before = label;
+    std::vector<std::pair<int, int>> moved;
+    const auto move = [&](int line, int way) {
+        const bool is_upright = label[line].runs_upright();
+        geo_move_element(label[line], is_upright ? way : 0, is_upright ? 0 : way);
+        moved.emplace_back(line, way);
     };
-    for (const ElementRecord& copy : copies)
-        if (!ser_is_spread(copy))
-            push_away(copy, [&](const ElementRecord& there) { return way_on_open(open, copies, there); });
-    for (size_t i = 0; i < moved.size(); ++i) {  // what has moved can move others
-        const auto [element, way] = moved[i];
-        push_away(ElementRecord(label[element]), [&](const ElementRecord& there) {
-            return std::ranges::count(open, there) ? std::nullopt : std::optional(way);
-        });
-    }
-}
-
-static void replace_older(const Scene& units, const Elements& open, const Elements& copies, Elements& label)
-{
-    make_room(units, open, copies, label);
-    for (int i = static_cast<int>(label.size()) - 1; i >= 0; --i) {
-        const auto comes = [&](const ElementRecord& copy) { return comes_for(units, copy, label[i]); };
-        const auto copy = std::ranges::find_if(copies, comes);
-        if (copy == copies.end() || has_like(open, label[i]) || has_like(copies, label[i]))
-            continue;
-        if (has_like(label, *copy))
-            doc_remove_element(label, i);
-        else
-            label[i] = *copy;  // what lay over the older one lies over it as well
-    }
+    for (size_t i = 0; i < open.size(); ++i)
+        if (const int line = staying[i]; line >= 0 && open[i].is_text())
+            move(line, height_on_label(open[i]) - height_on_label(label[line]));
+    for (size_t i = 0; i < moved.size(); ++i)
+        for (int line = 0; line < static_cast<int>(label.size()); ++line) {
+            const auto [above, way] = moved[i];
+            const bool is_own = !std::ranges::count(moved, line, &std::pair<int, int>::first) &&
+                                !std::ranges::count(copies, label[line]);
+            if (is_own && is_in_place_of(units, label[above], label[line]) &&
+                !is_in_place_of(units, before[above], label[line])) {
+                move(line, way);
+                geo_bring_onto_label(units, before[line], label[line]);
+            }
+        }
 }
 
 static bool copy_to(const Scene& units, const Elements& open, Elements& elements, const Elements& copies,
                     size_t capacity)
 {
     Elements filled = elements;
-    if (const Selection counterparts = find_counterparts(units, open, copies, elements); !counterparts.empty())
-        replace_counterparts(units, open, copies, counterparts, filled);
-    else
-        replace_older(units, open, copies, filled);
+    const std::vector<int> originals = find_counterparts(units, copies, open);
+    std::vector<int> staying = find_counterparts(units, open, elements);
+    for (size_t i = 0; i < copies.size(); ++i)
+        if (const int original = originals[i]; original >= 0 && staying[original] >= 0) {
+            filled[staying[original]] = copies[i];  // what lay over the older one lies over it as well
+            staying[original] = -1;
+        }
+    make_room(units, open, copies, staying, filled);
     geo_merge_copies(filled, copies);
     if (filled.size() > capacity)
         return false;

@@ -210,6 +210,52 @@ TEST(CopiesOnLabels, ACloseLineStaysBesideTheCopyThatTakesThePlaceOfAnother)
     }
 }
 
+// Which was put there first or last, and says nothing about the title and the names
+TEST(CopiesOnLabels, ALabelWithALogoOfItsOwnKeepsItsNamesAndGetsTheCorrectedTitle)
+{
+    const auto line = [](const char* text, int top, int size) {
+        ElementRecord element = line_at(text, top);
+        element.font_height = -size;
+        return element;
+    };
+    ElementRecord logo = element_at(ElementKind::picture, 200, 150, 30, 30);
+    logo.set_picture_file("Logo.png");
+    for (const bool is_first : {false, true}) {
+        Document d;
+        d.labels.resize(3);
+        d.labels[0].elements = {line("Gut!", 10, 250), line("Paul", 90, 100), line("Hof", 123, 100)};
+        const Elements before = {line("Gut", 10, 100), line("Lena", 43, 100), line("Hof", 76, 100)};
+        d.labels[1].elements = d.labels[2].elements = before;
+        d.labels[2].elements[1].text = "Eva";
+        Elements& label = d.labels[1].elements;
+        label.insert(is_first ? label.begin() : label.end(), logo);
+        EXPECT_TRUE(doc_copy_to_labels(d, {d.labels[0].elements[0]}, {{false, true, true}, {}}));
+        Elements wanted = d.labels[0].elements;
+        wanted[1].text = "Eva";
+        EXPECT_EQ(d.labels[2].elements, wanted);
+        wanted[1].text = "Lena";
+        wanted.insert(is_first ? wanted.begin() : wanted.end(), logo);
+        EXPECT_EQ(label, wanted);
+    }
+}
+
+TEST(CopiesOnLabels, ANewLineDoesNotReplaceAnotherThatTheOthersHaveBelowTheirs)
+{
+    const auto line = [](const char* text, int top) {
+        ElementRecord element = element_at(ElementKind::text, 40, top);
+        element.text = text;
+        return element;
+    };
+    Document d;
+    d.labels.resize(3);
+    d.labels[0].elements = {line("Gut", 10), line("250 g", 150)};
+    d.labels[1].elements = d.labels[2].elements = {line("Gut", 10), line("Bio", 80)};
+    const ChosenLabels others = {{false, true, true}, {}};
+    EXPECT_TRUE(doc_find_own(d, d.labels[0].elements, others).empty()) << "both have room";
+    EXPECT_TRUE(doc_copy_to_labels(d, d.labels[0].elements, others));
+    EXPECT_EQ(d.labels[2].elements, (Elements{line("Gut", 10), line("Bio", 80), line("250 g", 150)}));
+}
+
 // A photo of another season, cropped, moved and enlarged, a frame made larger and a logo put elsewhere
 TEST(CopiesOnLabels, NothingIsLeftOfPicturesAndFramesThatHaveChangedSinceTheyWereCopied)
 {
