@@ -10,6 +10,7 @@
 #include <utility>
 #include <vector>
 
+#include "doc/linked_elements.h"
 #include "geometry/blocks.h"
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
@@ -49,11 +50,15 @@ static PlacedText placed_text(const Scene& before, const Document& now, int text
     const auto box_in = [&](const Document& document) {
         return geo_blocks_of({document, before.view}, {text}).front().box;
     };
-    const RECT box = box_in(before.document), new_box = box_in(now);
+    const Elements &old_elements = before.document.elements(), &elements = now.elements();
+    const RECT box = box_in(before.document);
+    RECT new_box = box_in(now);
+    if (elements[text].text != old_elements[text].text && std::ranges::any_of(elements, ser_is_spread))
+        new_box = geo_unite(box, new_box);  // the other labels of the series keep the old letters
     const RECT own = geo_unite(box, new_box);
     Block group = {{text}};
-    geo_extend_selection_to_groups(before.document.elements(), group.members);
-    if (!geo_may_move(before.document.elements(), group, {0, 1}))
+    geo_extend_selection_to_groups(old_elements, group.members);
+    if (!geo_may_move(old_elements, group, {0, 1}))
         return {text, box, new_box, {text}, own, own};
     RECT room = geo_get_room(now, before.view);
     room.bottom -= 2;  // where a g would lose its end

@@ -364,6 +364,23 @@ TEST_F(TextChanges, WhatStandsBesideALongerTextKeepsItsDistance)
     }
 }
 
+TEST_F(TextChanges, WhatStandsBesideAShorterTextFollowsUnlessOtherLabelsKeepTheLongerOne)
+{
+    text_measure_by(half_as_wide_as_high);
+    const int name = add("Lavendel", 10, 50), weight = add("95 g", 70, 50);
+    const Document before = g_open.document;
+    for (const bool has_series : {false, true}) {
+        g_open.document = before;
+        if (has_series)
+            g_open.document.elements()[add("1", 10, 5)].kind = ElementKind::running_number;
+        g_open.selection = {name};
+        EXPECT_TRUE(text_replace_selected(nullptr, "Salz", TextAnchor::start));
+        EXPECT_EQ(g_open.document.elements()[weight].left == 70, has_series);
+        EXPECT_TRUE(text_replace_selected(nullptr, "Ringelblume", TextAnchor::start));
+        EXPECT_GT(g_open.document.elements()[weight].left, 70) << "a longer one needs its room on each label";
+    }
+}
+
 TEST_F(TextChanges, PricesStayBelowEachOtherWhenANameBesideThemGrows)
 {
     text_measure_by(half_as_wide_as_high);
