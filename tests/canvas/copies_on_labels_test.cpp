@@ -141,14 +141,20 @@ TEST(CopiesOnLabels, WhatLabelsHaveOfTheirOwnMakesRoomWithTheLinesAboveIt)
 // Each label has got a text of its own since they were copied, here below the others or between them.
 TEST(CopiesOnLabels, ANewTextLeavesWhatOtherLabelsHaveElsewhere)
 {
-    const Elements alike = {line_at("Angebot", 10), line_at("Ulm", 42)};
-    for (const int top : {42, 150}) {
+    for (const auto& [top, angle] : {std::pair(42, 0), {150, 0}, {42, 90}}) {
+        const auto line = [angle = angle](const char* text, int place) {
+            ElementRecord element = line_at(text, place);
+            if (element.angle = angle; angle == 90)
+                element.move_to({place, 200});
+            return element;
+        };
+        const Elements alike = {line("Angebot", 10), line("Ulm", 42)};
         Document d;
         d.format.label_width = 100, d.format.label_height = 60;
         d.labels.resize(3);
-        const ElementRecord greeting = line_at("Frohe Ostern", top);
-        d.labels[0].elements = {alike[0], line_at("Ulm", top == 42 ? 74 : 42), greeting};
-        d.labels[1].elements = d.labels[2].elements = {alike[0], alike[1], line_at("10% Rabatt", 74)};
+        const ElementRecord greeting = line("Frohe Ostern", top);
+        d.labels[0].elements = {alike[0], line("Ulm", top == 42 ? 74 : 42), greeting};
+        d.labels[1].elements = d.labels[2].elements = {alike[0], alike[1], line("10% Rabatt", 74)};
         EXPECT_TRUE(doc_copy_to_labels(d, {greeting}, {{false, true, true}, {}}));
         std::string texts;
         for (const ElementRecord& element : d.labels[1].elements)
