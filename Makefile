@@ -41,4 +41,4 @@ dist: build/release/build.ninja build/x86/build.ninja
 	@echo "build/dist has Quorvantel-64 and -32 to be copied to Windows, Setup-64 and -32 to install from"
 
 bench: build/release/build.ninja
-	@cmake --build build/release --target $(PROGRAM) program_bench && tools/winerun build/release/program_bench.exe
+	@cmake --build build/release --target $(PROGRAM) program_bench && tools/awake.sh tools/winerun build/release/program_bench.exe

@@ -114,13 +114,12 @@ void offer_parts_of_texts(HWND page, const std::vector<std::string>& files)
     if (!ui_ask_yes_no(page, fill_in(txt::jahr_steht_als_text, {ui_list_names(files).substr(1)}), txt::suche))
         return;
     const std::string from = ui_get_text(page, id_replace_from), to = ui_get_text(page, id_replace_to);
-    HWND sheet = GetParent(page);
-    PropSheet_SetCurSel(sheet, nullptr, 1);
-    HWND texts = PropSheet_GetCurrentPageHwnd(sheet);
+    HWND texts = sheet_show_page(GetParent(page), 1);
     ui_set_text(texts, id_replace_from, from);
     ui_set_text(texts, id_replace_to, to);
     ui_set_checked(texts, id_replace_part, true);
     search(texts);
+    sheet_focus(texts, id_replace_mark_all);  // the next step
 }
 
 void search(HWND page)

@@ -340,6 +340,28 @@ TEST_F(StoredFiles, SheetOffersPartsOfTextsWhenNoWholeOneIsFound)
     EXPECT_EQ("Familie Maier|", texts_in(path));
 }
 
+TEST_F(StoredFiles, SheetThatTurnsToItsPageForTextsTakesKeysThere)
+{
+    store("Wein.ds1", {"Riesling 2004"});
+    answers.questions = {Answer::yes};
+    HWND years = nullptr;
+    UiScript user({[&](HWND sheet) {
+                       years = shown_page(sheet);
+                       if (years == sheet)
+                           return false;
+                       SetDlgItemTextA(years, 100, "2004");
+                       SetFocus(GetDlgItem(years, 300));
+                       return press(years, 300), true;
+                   },
+                   [&](HWND sheet) {
+                       if (shown_page(sheet) == years)
+                           return false;
+                       EXPECT_TRUE(IsChild(shown_page(sheet), GetFocus()));
+                       return press(sheet, IDCANCEL), true;
+                   }});
+    doc_show_change_element_sheet(nullptr, 0);
+}
+
 TEST_F(StoredFiles, SheetAsksBeforeItChangesThoseOfAnArchiveToo)
 {
     create_folders(join_path(folders.data, "Archiv"));
