@@ -15,6 +15,7 @@
 #include "ui/controls/barcode.h"
 #include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
+#include "ui/questions.h"
 
 static constexpr int largest_word = INT16_MAX;
 
@@ -143,6 +144,21 @@ void ser_on_field_left(HWND dialog, int control)
         complain(dialog, whole_number(dialog, id_last) ? id_step : id_last);
 }
 
+// Of +0,25 only 25 counts.
+static bool counts_behind_comma(HWND dialog)
+{
+    const std::string before = ui_get_text(dialog, id_prefix);
+    return before.ends_with(',') && before.size() > 1 && bc_is_digits(before.substr(before.size() - 2, 1));
+}
+
+// 3,10 is right behind shelf 3,9, but +0,100 is not behind +0,75.
+static bool may_outgrow_comma(HWND dialog, const std::string& first, const std::string& last)
+{
+    return first.size() == last.size() || !counts_behind_comma(dialog) ||
+           ui_ask_yes_no(dialog, fill_in(txt::nummer_zaehlt_hinter_dem_komma, {ui_get_text(dialog, id_prefix) + last}),
+                         txt::serien);
+}
+
 std::optional<SeriesFields> ser_read_fields(HWND dialog)
 {
     // With the Enter key the field just typed in has not been left yet.
@@ -164,8 +180,14 @@ std::optional<SeriesFields> ser_read_fields(HWND dialog)
     else if (count <= 0 || count > largest_word)
         wrong = id_count;
     if (wrong) {
-        ui_error(dialog, txt::tragen_sie_einen_gueltigen_wert_ein);
+        const bool has_comma = ui_get_text(dialog, wrong).find(',') != std::string::npos ||
+                               (wrong != id_count && counts_behind_comma(dialog));
+        ui_error(dialog, has_comma ? txt::nummern_sind_ganze_zahlen : txt::tragen_sie_einen_gueltigen_wert_ein);
         ui_focus(dialog, wrong);
+        return std::nullopt;
+    }
+    if (!may_outgrow_comma(dialog, first, ser_count_on(first, (count - 1) * step, false))) {
+        ui_focus(dialog, id_first);
         return std::nullopt;
     }
     count_all_anew(dialog);

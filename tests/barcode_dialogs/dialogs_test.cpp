@@ -444,6 +444,34 @@ TEST_F(BarcodeDialogs, OnlyWholeNumbersMakeASeries)
     EXPECT_EQ(shown_numbers(), "5;7;9;");
 }
 
+TEST_F(BarcodeDialogs, ValuesWithACommaAreNotCountedUnasked)
+{
+    const std::string whole = UiText(txt::nummern_sind_ganze_zahlen).value;
+    const struct {
+        const char *first, *step, *count;
+        std::string told, numbers;
+    } cases[] = {
+        {"+0,25", "0,25", "4", whole, ""},
+        {"+0,00", "25", "4", whole, ""},
+        {"+0,25", "25", "4", fill_in(txt::nummer_zaehlt_hinter_dem_komma, {"+0,100"}), ""},
+        {"+0,25", "25", "3", "", "+0,25;+0,50;+0,75;"},
+        {"Regal 3,9", "1", "2", fill_in(txt::nummer_zaehlt_hinter_dem_komma, {"Regal 3,10"}), "Regal 3,9;Regal 3,10;"}};
+    for (const auto& [first, step, count, told, numbers] : cases) {
+        for (LabelPosition& label : g_open.document.labels)
+            label.elements.clear();
+        g_open.selection.clear();
+        user_.told.clear();
+        user_.questions = {numbers.empty() ? Answer::no : Answer::yes};
+        std::vector<UiScript::Step> steps = {fill_in_page({{100, first}, {101, step}, {102, count}}, {}, IDOK)};
+        if (numbers.empty())
+            steps.push_back(fill_in_page({}, {}, IDCANCEL));
+        UiScript user(std::move(steps));
+        ser_show_series_sheet(nullptr, SeriesPage::number);
+        EXPECT_EQ(user_.last(), told) << first;
+        EXPECT_EQ(shown_numbers(), numbers);
+    }
+}
+
 TEST_F(BarcodeDialogs, ArticleNumbersTakeNoPrefixOver)
 {
     ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "7", .prefix = "2024", .suffix = "/B", .count = 2}));
