@@ -108,14 +108,12 @@ static UnevenLabels find_uneven_among(const Document& sheet, const std::set<int>
     std::erase_if(few_have, std::bind_front(has_rival, std::cref(most_have)));
     if (std::ranges::none_of(few_have, std::bind_front(has_rival, std::cref(few_have))))
         few_have.clear();
-    const Elements usual = elements_of(most_have), own = elements_of(few_have);
+    const Elements usual = elements_of(most_have);
+    Elements first_and_others, missing, changed = elements_of(few_have);
 
     Document compared = sheet;
-    size_t lettered = 0;
     for (const int label : labels)
-        lettered +=
-            std::erase_if(compared.labels[label].elements, std::bind_front(ser_stands_among, std::cref(own))) > 0;
-    Elements first_and_others, missing, changed = lettered * 2 > labels.size() ? Elements() : own;
+        std::erase_if(compared.labels[label].elements, std::bind_front(ser_stands_among, std::cref(changed)));
     for (const auto& [elements, alike] :
          ser_find_companies(compared, [&](int label) { return labels.contains(label); })) {
         const Elements more = without(elements, usual), less = without(usual, elements);

@@ -20,32 +20,30 @@ static std::string lines_of(const std::vector<UnevenElement>& uneven)
     return ui_list_names(lines, most_lines);
 }
 
-static Answer ask(HWND owner, const std::string& file, UnevenLabels uneven, bool has_one_page)
+static Answer ask(HWND owner, const std::string& file, const UnevenLabels& uneven)
 {
-    if (has_one_page)
-        uneven.changed.clear();  // on purpose
-    std::string question;
-    if (!uneven.changed.empty())
-        question = ui_string(txt::kommt_auf_jedem_bogen_wieder) + lines_of(uneven.changed);
-    if (!uneven.first_and_others.empty())
-        question = fill_in(txt::erster_ist_anders, {lines_of(uneven.first_and_others)});
-    else if (!uneven.missing_elsewhere.empty())
-        question += (question.empty() ? "" : "\n\n") +
-                    fill_in(txt::steht_nicht_auf_allen, {lines_of(uneven.missing_elsewhere)});
-    if (question.empty())
-        return Answer::no;
-    if (!file.empty())
-        question = file + "\n\n" + question;
-    if (uneven.first_and_others.empty() && uneven.missing_elsewhere.empty())
-        return prt_prints_anyway(owner, question) ? Answer::no : Answer::cancel;
-    return ui_ask_yes_no_cancel(owner, question, txt::drucken_4100);
+    const auto& [labels, missing, changed, first_and_others] = uneven;
+    std::string told = file.empty() ? "" : file + "\n\n";
+    if (!changed.empty())
+        told += ui_string(txt::kommt_auf_naechstem_bogen_wieder) + lines_of(changed);
+    if (first_and_others.empty() && missing.empty())
+        return changed.empty() || prt_prints_anyway(owner, told) ? Answer::no : Answer::cancel;
+    if (!changed.empty())
+        told += "\n\n";
+    told += first_and_others.empty() ? fill_in(txt::steht_nicht_auf_allen, {lines_of(missing)})
+                                     : fill_in(txt::erster_ist_anders, {lines_of(first_and_others)});
+    return ui_ask_yes_no_cancel(owner, told, txt::drucken_4100);
 }
 
 bool prt_are_labels_even(HWND owner, const Document& sheet, const std::string& file,
                          const std::function<void(const UnevenLabels&)>& make_even)
 {
-    return std::ranges::all_of(geo_find_uneven(sheet), [&](const UnevenLabels& uneven) {
-        const Answer everywhere = ask(owner, file, uneven, prt_count_pages(sheet) == 1);
+    const Document next = prt_compose_page(sheet, 1);
+    return std::ranges::all_of(geo_find_uneven(sheet), [&](UnevenLabels uneven) {
+        // What does not come again was changed on purpose.
+        std::erase_if(uneven.changed,
+                      [&](const UnevenElement& one) { return next.labels[one.label].elements.empty(); });
+        const Answer everywhere = ask(owner, file, uneven);
         if (everywhere == Answer::yes)
             make_even(uneven);
         return everywhere != Answer::cancel;
