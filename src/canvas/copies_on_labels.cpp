@@ -1,12 +1,14 @@
 #include "canvas/copies_on_labels.h"
 
 #include <algorithm>
+#include <functional>
 #include <ranges>
 #include <set>
 #include <string>
 #include <utility>
 
 #include "barcode/series.h"
+#include "canvas/view_aids.h"
 #include "doc/element_kinds.h"
 #include "doc/linked_elements.h"
 #include "doc/undo.h"
@@ -86,18 +88,32 @@ static std::vector<int> find_counterparts(const Scene& units, const Elements& op
     return counterparts;
 }
 
+// The same for copies of some of them
+static std::vector<int> find_older_copies(const Scene& units, const Elements& copies, const Elements& label)
+{
+    const Elements& open = units.document.elements();
+    const std::vector<int> counterparts = find_counterparts(units, open, label);
+    std::vector<int> older = find_counterparts(units, copies, open);
+    for (int& copy : older)
+        copy = copy < 0 ? -1 : counterparts[copy];
+    return older;
+}
+
+static void look_back_at_open_label(const Document& document, const std::function<void(const Elements& earlier)>& look)
+{
+    undo_look_back([&](const Document& earlier) {
+        if (earlier.current_label == document.current_label && earlier.current_part == document.current_part)
+            look(earlier.elements());
+    });
+}
+
 OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen)
 {
     const View view = geo_unit_view(document);
-    const Elements& open = document.elements();
-    const std::vector<int> originals = find_counterparts({document, view}, copies, open);
     const auto contents_on = [&](const Elements& label) {
-        const std::vector<int> counterparts = find_counterparts({document, view}, open, label);
         std::vector<std::string> contents;
-        for (const int original : originals) {
-            const int there = original < 0 ? -1 : counterparts[original];
+        for (const int there : find_older_copies({document, view}, copies, label))
             contents.push_back(there < 0 ? "" : doc_content(label[there]));
-        }
         return contents;
     };
     const size_t labels = document.labels.size();
@@ -106,11 +122,8 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
         if (chosen.labels[i])
             contents[i] = contents_on(document.labels[i].elements);
     // What the open label says and has said before: where others say the same, it is a copy and not their own.
-    std::vector<std::vector<std::string>> said = {contents_on(open)};
-    undo_look_back([&](const Document& earlier) {
-        if (earlier.current_label == document.current_label && earlier.current_part == document.current_part)
-            said.push_back(contents_on(earlier.elements()));
-    });
+    std::vector<std::vector<std::string>> said = {contents_on(document.elements())};
+    look_back_at_open_label(document, [&](const Elements& earlier) { said.push_back(contents_on(earlier)); });
 
     OwnContents own(labels + 1);
     bool asks = false;
@@ -216,6 +229,53 @@ static Elements without_own(Elements copies, const OwnContents& own, size_t plac
     return copies;
 }
 
+static ElementRecord coloured_like(const ElementRecord& line, ElementRecord text)
+{
+    text.color = line.color;
+    return text;
+}
+
+static ElementRecord written_like(const ElementRecord& line, ElementRecord text)  // in its own size
+{
+    text.set_face(line.face_name, line.font().lfCharSet);
+    text.set_font_weight(line.font_weight());
+    text.set_italic(line.is_italic());
+    text.set_underlined(line.is_underlined());
+    return coloured_like(line, text);
+}
+
+// The names that labels keep look like that of the open label, unless they did not do so before.
+static void adapt_own_texts(const Scene& units, const Elements& copies, const OwnContents& own, Document& document)
+{
+    std::vector<Elements> earlier_lines(copies.size());
+    look_back_at_open_label(units.document, [&](const Elements& earlier) {
+        const std::vector<int> lines = find_older_copies(units, copies, earlier);
+        for (size_t copy = 0; copy < copies.size(); ++copy)
+            if (lines[copy] >= 0)
+                earlier_lines[copy].push_back(earlier[lines[copy]]);
+    });
+    Document sheet = document;
+    sheet.current_part = -1;
+    const View view = geo_unit_view(sheet);
+    for (size_t i = 0; i < document.labels.size(); ++i) {
+        if (own[i].empty())
+            continue;
+        sheet.current_label = static_cast<int>(i);
+        const std::vector<int> texts = find_older_copies(units, copies, sheet.elements());
+        for (const int copy : own[i]) {
+            if (texts[copy] < 0 || !copies[copy].is_text())
+                continue;
+            const ElementRecord& text = sheet.elements()[texts[copy]];
+            const auto was_like = [&](const ElementRecord& line) { return written_like(line, text) == text; };
+            if (std::ranges::none_of(earlier_lines[copy], was_like))
+                continue;
+            ElementRecord changed = written_like(copies[copy], text);
+            const bool has_room = view_settle_text({sheet, view}, texts[copy], sheet, changed, TextStays::as_held);
+            document.labels[i].elements[texts[copy]] = has_room ? changed : coloured_like(copies[copy], text);
+        }
+    }
+}
+
 bool doc_copy_to_labels(Document& document, const Elements& copies, const ChosenLabels& chosen, const OwnContents& own)
 {
     bool all_had_room = true;
@@ -227,6 +287,8 @@ bool doc_copy_to_labels(Document& document, const Elements& copies, const Chosen
         if (chosen.labels[i])
             all_had_room &= copy_to(units, open, document.labels[i].elements, without_own(copies, own, i),
                                     max_elements / document.labels.size());
+    if (!own.empty())
+        adapt_own_texts(units, copies, own, document);
     const Elements for_parts = without_own(copies, own, document.labels.size());
     for (size_t i = 0; i < document.parts.size(); ++i)
         if (chosen.parts[i])

@@ -4,6 +4,8 @@
 
 #include <string>
 
+#include "doc/undo.h"
+#include "geometry/element_box.h"
 #include "geometry/groups.h"
 #include "geometry/sample_label.h"
 #include "text/arc_text.h"
@@ -321,4 +323,46 @@ TEST(CopiesOnLabels, CopiesLieBelowWhatLiesAboveThemOnTheirOwnLabel)
     const ElementRecord frame = element_at(ElementKind::shape, 1, 1, 70, 70);
     EXPECT_TRUE(doc_copy_to_labels(d, {frame, ground, number}, {{false, true}, {}}));
     EXPECT_EQ(d.labels[1].elements, (Elements{frame, ground, next_number})) << "the series is there already";
+}
+
+// All names get red and bold, but for one that was made green on purpose. Those in the middle stay there, and one that
+// would become too wide for its label only gets the colour.
+TEST(CopiesOnLabels, NamesThatLabelsKeepLookLikeThatOfTheOpenLabel)
+{
+    SampleLabel sample;
+    Document& d = sample.document;
+    const auto in_middle = [&](ElementRecord text) {
+        const RECT box = geo_get_element_box(sample.scene(), text);
+        geo_move_element(text, (300 - box.left - box.right) / 2, 0);
+        return text;
+    };
+    const auto name = [&](const char* text) { return in_middle(line_at(text, 60)); };
+    d.labels.resize(5);
+    const char* names[] = {"Anna", "Maximilian", "Eva", "Jo", "iiiiiiiiiiiiiiiiiiiiiiiiiiiiiiiiiiiiii"};
+    for (int i = 0; i < 5; ++i)
+        d.labels[i].elements = {name("Fest"), name(names[i])};
+    for (LabelPosition& label : d.labels)
+        geo_move_element(label.elements[0], 0, -50);
+    d.labels[3].elements[1].color = RGB(0, 128, 0);
+    const Document before = d;
+    undo_take_step(before);
+
+    const auto change = [&](ElementRecord text) {
+        text.color = RGB(200, 0, 0), text.set_face("Courier New", 0), text.set_font_weight(700);
+        return in_middle(text);
+    };
+    ElementRecord& changed = d.labels[0].elements[1];
+    changed = change(changed);
+    const ChosenLabels others = {{false, true, true, true, true}, {}};
+    const Elements copies = {changed};
+    const OwnContents own = doc_find_own(d, copies, others);
+    ASSERT_FALSE(own.empty());
+    EXPECT_TRUE(doc_copy_to_labels(d, copies, others, own));
+    undo_clear_all();
+    for (const int i : {1, 2})
+        EXPECT_EQ(d.labels[i].elements[1], change(before.labels[i].elements[1])) << i;
+    EXPECT_EQ(d.labels[3].elements, before.labels[3].elements);
+    ElementRecord widest = before.labels[4].elements[1];
+    widest.color = RGB(200, 0, 0);
+    EXPECT_EQ(d.labels[4].elements[1], widest);
 }
