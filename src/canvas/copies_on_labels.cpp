@@ -245,7 +245,8 @@ static ElementRecord written_like(const ElementRecord& line, ElementRecord text)
 }
 
 // The names that labels keep look like that of the open label, unless they did not do so before.
-static void adapt_own_texts(const Scene& units, const Elements& copies, const OwnContents& own, Document& document)
+static void adapt_own_texts(const Scene& units, const Elements& copies, const ChosenLabels& chosen,
+                            const OwnContents& own, Document& document)
 {
     std::vector<Elements> earlier_lines(copies.size());
     look_back_at_open_label(units.document, [&](const Elements& earlier) {
@@ -258,7 +259,7 @@ static void adapt_own_texts(const Scene& units, const Elements& copies, const Ow
     sheet.current_part = -1;
     const View view = geo_unit_view(sheet);
     for (size_t i = 0; i < document.labels.size(); ++i) {
-        if (own[i].empty())
+        if (!chosen.labels[i] || own[i].empty())
             continue;
         sheet.current_label = static_cast<int>(i);
         const std::vector<int> texts = find_older_copies(units, copies, sheet.elements());
@@ -288,7 +289,7 @@ bool doc_copy_to_labels(Document& document, const Elements& copies, const Chosen
             all_had_room &= copy_to(units, open, document.labels[i].elements, without_own(copies, own, i),
                                     max_elements / document.labels.size());
     if (!own.empty())
-        adapt_own_texts(units, copies, own, document);
+        adapt_own_texts(units, copies, chosen, own, document);
     const Elements for_parts = without_own(copies, own, document.labels.size());
     for (size_t i = 0; i < document.parts.size(); ++i)
         if (chosen.parts[i])

@@ -337,9 +337,9 @@ TEST(CopiesOnLabels, NamesThatLabelsKeepLookLikeThatOfTheOpenLabel)
         return text;
     };
     const auto name = [&](const char* text) { return in_middle(line_at(text, 60)); };
-    d.labels.resize(5);
-    const char* names[] = {"Anna", "Maximilian", "Eva", "Jo", "iiiiiiiiiiiiiiiiiiiiiiiiiiiiiiiiiiiiii"};
-    for (int i = 0; i < 5; ++i)
+    d.labels.resize(6);
+    const char* names[] = {"Anna", "Maximilian", "Eva", "Jo", "iiiiiiiiiiiiiiiiiiiiiiiiiiiiiiiiiiiiii", "Ida"};
+    for (int i = 0; i < 6; ++i)
         d.labels[i].elements = {name("Fest"), name(names[i])};
     for (LabelPosition& label : d.labels)
         geo_move_element(label.elements[0], 0, -50);
@@ -353,7 +353,7 @@ TEST(CopiesOnLabels, NamesThatLabelsKeepLookLikeThatOfTheOpenLabel)
     };
     ElementRecord& changed = d.labels[0].elements[1];
     changed = change(changed);
-    const ChosenLabels others = {{false, true, true, true, true}, {}};
+    const ChosenLabels others = {{false, true, true, true, true, false}, {}};
     const Elements copies = {changed};
     const OwnContents own = doc_find_own(d, copies, others);
     ASSERT_FALSE(own.empty());
@@ -362,6 +362,7 @@ TEST(CopiesOnLabels, NamesThatLabelsKeepLookLikeThatOfTheOpenLabel)
     for (const int i : {1, 2})
         EXPECT_EQ(d.labels[i].elements[1], change(before.labels[i].elements[1])) << i;
     EXPECT_EQ(d.labels[3].elements, before.labels[3].elements);
+    EXPECT_EQ(d.labels[5].elements, before.labels[5].elements) << "not chosen";
     ElementRecord widest = before.labels[4].elements[1];
     widest.color = RGB(200, 0, 0);
     EXPECT_EQ(d.labels[4].elements[1], widest);
