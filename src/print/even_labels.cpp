@@ -1,6 +1,7 @@
 #include "print/even_labels.h"
 
 #include <algorithm>
+#include <functional>
 #include <vector>
 
 #include "doc/document_operations.h"
@@ -20,7 +21,7 @@ static std::string lines_of(const std::vector<UnevenElement>& uneven)
     return ui_list_names(lines, most_lines);
 }
 
-static Answer ask(HWND owner, const std::string& file, const UnevenLabels& uneven)
+static Answer ask(HWND owner, const std::string& file, const UnevenLabels& uneven, bool missing_comes_again)
 {
     const auto& [labels, missing, changed, first_and_others] = uneven;
     std::string told = file.empty() ? "" : file + "\n\n";
@@ -32,6 +33,8 @@ static Answer ask(HWND owner, const std::string& file, const UnevenLabels& uneve
         told += "\n\n";
     told += first_and_others.empty() ? fill_in(txt::steht_nicht_auf_allen, {lines_of(missing)})
                                      : fill_in(txt::erster_ist_anders, {lines_of(first_and_others)});
+    if (first_and_others.empty() && missing_comes_again)
+        told += " " + ui_string(txt::dann_auf_jedem_bogen);
     return ui_ask_yes_no_cancel(owner, told, txt::drucken_4100);
 }
 
@@ -39,11 +42,10 @@ bool prt_are_labels_even(HWND owner, const Document& sheet, const std::string& f
                          const std::function<void(const UnevenLabels&)>& make_even)
 {
     const Document next = prt_compose_page(sheet, 1);
+    const auto comes_again = [&](const UnevenElement& one) { return !next.labels[one.label].elements.empty(); };
     return std::ranges::all_of(geo_find_uneven(sheet), [&](UnevenLabels uneven) {
-        // What does not come again was changed on purpose.
-        std::erase_if(uneven.changed,
-                      [&](const UnevenElement& one) { return next.labels[one.label].elements.empty(); });
-        const Answer everywhere = ask(owner, file, uneven);
+        std::erase_if(uneven.changed, std::not_fn(comes_again));  // the others were changed on purpose
+        const Answer everywhere = ask(owner, file, uneven, std::ranges::any_of(uneven.missing_elsewhere, comes_again));
         if (everywhere == Answer::yes)
             make_even(uneven);
         return everywhere != Answer::cancel;

@@ -49,6 +49,21 @@ TEST_F(MainWindow, PrintsAllLabelsLikeTheFirstWhenOnlyThatWasCorrected)
     }
 }
 
+TEST_F(MainWindow, TellsThatARemarkOnOneLabelComesAgainOnTheNextSheet)
+{
+    const Document first = g_open.document;
+    const int labels = static_cast<int>(first.labels.size());
+    for (const int more : {0, 2}) {
+        doc_open(first, "");
+        ASSERT_TRUE(ser_make_number_series(g_hwnd_main, {.first = "1", .count = labels + more}));
+        add_text("Rollstuhl", 60);
+        answers.questions = {Answer::cancel};
+        app_run_command(command_print_sheet);
+        EXPECT_NE(answers.last().find("Rollstuhl"), std::string::npos) << answers.last();
+        EXPECT_EQ(answers.last().find("weiteren Bogen") != std::string::npos, more > 0) << answers.last();
+    }
+}
+
 // The parts of an order have names of their own. With two numbers more the first two names would be printed again.
 TEST_F(MainWindow, TellsWhichTextsOfSingleLabelsComeAgainOnTheNextSheet)
 {
