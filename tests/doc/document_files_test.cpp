@@ -429,10 +429,10 @@ TEST_F(DocumentFiles, AnotherFileBesideADocumentDoesNotStandInForOneThatIsAway)
     EXPECT_EQ(saved.labels[0].elements[0].source, other + "\\Logo.png") << "has moved with it";
 }
 
-TEST_F(DocumentFiles, ADocumentKeepsItsPictureWhenALabelIsSavedBesideThat)
+// Another logo of that name lies beside the card.
+static void save_with_logo(const std::string& card, const std::string& logo)
 {
-    const std::string card = folder / "Karten\\Karte.ds", logo = folder / "Logos\\Logo.png";
-    for (const std::string& file : {card, logo, folder / "Karten\\Logo.png"}) {
+    for (const std::string& file : {card, logo, join_path(app_get_folder(card), "Logo.png")}) {
         create_folders(app_get_folder(file));
         ASSERT_TRUE(write_file(file, file));
     }
@@ -440,6 +440,12 @@ TEST_F(DocumentFiles, ADocumentKeepsItsPictureWhenALabelIsSavedBesideThat)
     g_open.document.elements() = {sample_element(ElementKind::picture)};
     g_open.document.elements()[0].source = logo;
     ASSERT_TRUE(doc_save_file(card));
+}
+
+TEST_F(DocumentFiles, ADocumentKeepsItsPictureWhenALabelIsSavedBesideThat)
+{
+    const std::string card = folder / "Karten\\Karte.ds", logo = folder / "Logos\\Logo.png";
+    save_with_logo(card, logo);
     put_picture(folder / "Logos\\Etikett.ds");
     ASSERT_TRUE(doc_load_file(card));
     EXPECT_EQ(g_open.document.elements()[0].source, logo);
@@ -448,14 +454,7 @@ TEST_F(DocumentFiles, ADocumentKeepsItsPictureWhenALabelIsSavedBesideThat)
 TEST_F(DocumentFiles, APictureThatHasMovedIsNotTheOneOfItsNameBesideTheDocument)
 {
     const std::string card = folder / "Karten\\Huber\\Karte.ds", logo = folder / "Logos\\Huber\\Logo.png";
-    for (const std::string& file : {card, logo, folder / "Karten\\Huber\\Logo.png"}) {
-        create_folders(app_get_folder(file));
-        ASSERT_TRUE(write_file(file, file));
-    }
-    g_open.document = sample_document();
-    g_open.document.elements() = {sample_element(ElementKind::picture)};
-    g_open.document.elements()[0].source = logo;
-    ASSERT_TRUE(doc_save_file(card));
+    save_with_logo(card, logo);
     ASSERT_TRUE(MoveFileA((folder / "Logos").c_str(), (folder / "Zeichen").c_str()));
     put_picture(folder / "Zeichen\\Huber\\Etikett.ds");
     answers.folders = {folder / "Zeichen\\Huber"};
