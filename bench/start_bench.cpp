@@ -6,6 +6,8 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <string>
+#include <vector>
 
 #include "app/main_frame.h"
 #include "app/startup.h"
@@ -57,6 +59,17 @@ static HWND add_child(HWND parent, const char* window_class, DWORD style, RECT p
                          place.right - place.left, place.bottom - place.top, parent, nullptr, nullptr, nullptr);
 }
 
+static HIMAGELIST button_pictures(int count)
+{
+    constexpr int side = 16;
+    const std::vector<DWORD> half_transparent(count * side * side, 0x80206040);
+    const HBITMAP strip = CreateBitmap(count * side, side, 1, 32, half_transparent.data());
+    const HIMAGELIST pictures = ImageList_Create(side, side, ILC_COLOR32, count, 0);
+    ImageList_Add(pictures, strip, nullptr);
+    DeleteObject(strip);
+    return pictures;
+}
+
 static void show_bare_window_once()
 {
     const HINSTANCE instance = GetModuleHandleA(nullptr);
@@ -67,8 +80,10 @@ static void show_bare_window_once()
     TBBUTTON buttons[button_count] = {};
     for (int i = 0; i < button_count; ++i)
         buttons[i] = {i, i + 1, TBSTATE_ENABLED, BTNS_BUTTON, {}, 0, 0};
-    const HWND toolbar = CreateToolbarEx(frame, WS_CHILD | WS_VISIBLE | TBSTYLE_FLAT, 1, 59, instance, 411, buttons,
+    const HWND toolbar = CreateToolbarEx(frame, WS_CHILD | WS_VISIBLE | TBSTYLE_FLAT, 1, 0, nullptr, 0, buttons,
                                          button_count, 16, 16, 16, 16, sizeof(TBBUTTON));
+    const HIMAGELIST pictures = button_pictures(button_count);
+    SendMessageA(toolbar, TB_SETIMAGELIST, 0, reinterpret_cast<LPARAM>(pictures));
     const HWND faces = add_child(toolbar, "COMBOBOX", CBS_DROPDOWNLIST | CBS_SORT, {254, 1, 361, 300});
     EnumFontFamiliesA(GetDC(faces), nullptr, add_face, reinterpret_cast<LPARAM>(faces));
     const HWND sizes = add_child(toolbar, "COMBOBOX", CBS_DROPDOWNLIST, {362, 1, 404, 300});
@@ -82,6 +97,7 @@ static void show_bare_window_once()
     RedrawWindow(frame, nullptr, nullptr, RDW_INVALIDATE | RDW_UPDATENOW | RDW_ALLCHILDREN);
     painted_at_ms = now_ms();
     DestroyWindow(frame);
+    ImageList_Destroy(pictures);
 }
 
 static double start_ms(void (*start)())
