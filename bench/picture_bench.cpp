@@ -32,22 +32,31 @@ static double first_painting_ms(const char* what, const Dib& picture, const RECT
 // The work surface paints all pictures again with each change.
 TEST(Picture, IsPaintedAgainAtTheCostOfACopy)
 {
-    const Dib large = photo(), small = pic_resize_dib(large, 400, 300, Scaling::smooth);
+    constexpr int sizes = 10;
+    const Dib large = photo();
+    std::vector<Dib> scaled;
+    for (int i = 0; i < sizes; i++)
+        scaled.push_back(pic_resize_dib(large, 400 - i, 300, Scaling::smooth));
     const WindowDc screen(nullptr);
     const MemoryDc canvas(screen, 800, 600);
     const RECT place = {10, 10, 410, 310};
-    const double copied = fastest_ms("copy of 400 x 300 pixels, bare call, 100 x", 10, [&] {
-        for (int i = 0; i < 100; i++)
-            StretchDIBits(canvas, 10, 10, 400, 300, 0, 0, 400, 300, small.rows(), small.info(), DIB_RGB_COLORS,
-                          SRCCOPY);
-    });
     const double first = first_painting_ms("photo in that place, first time", large, place);
-    const double again = fastest_ms("photo there in ten sizes, again, 100 x", 10, [&] {
+    const auto copy = [&] {
+        for (int i = 0; i < 100; i++) {
+            const Dib& picture = scaled[i % sizes];
+            const int width = picture.width();
+            StretchDIBits(canvas, 10, 10, width, 300, 0, 0, width, 300, picture.rows(), picture.info(), DIB_RGB_COLORS,
+                          SRCCOPY);
+        }
+    };
+    const auto paint_again = [&] {
         for (int i = 0; i < 100; i++)
-            draw_picture(canvas, large, {10, 10, 410 - i % 10, 310});
-    });
+            draw_picture(canvas, large, {10, 10, 410 - i % sizes, 310});
+    };
+    const auto ms = fastest_in_turns(20, {{"copies of photos in ten sizes, bare calls, 100 x", copy},
+                                          {"photo there in ten sizes, again, 100 x", paint_again}});
     EXPECT_LT(first, 300);
-    EXPECT_LT(again, 1.5 * copied);
+    EXPECT_LT(ms[1], 1.5 * ms[0]);
     first_painting_ms("the same with a transparent colour, first time", large, place,
                       {.transparent = RGB(255, 255, 255)});
 }
