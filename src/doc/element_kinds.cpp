@@ -3,6 +3,7 @@
 #include "doc/complete_elements.h"
 #include "doc/element_record.h"
 #include "strings_main.h"
+#include "support/paths.h"
 #include "support/text.h"
 #include "ui/command_numbers.h"
 
@@ -90,10 +91,11 @@ std::string doc_summary(const ElementRecord& element)
     const KindRow row = doc_kind_row(element.kind);
     if (!row.content || row.traits & trait_long_content)
         return ui_string(row.name);
+    if (element.has_picture())
+        return app_get_file_name(doc_content(element));
     constexpr size_t most_letters = 40;
     const std::string content = element.is_barcode() && g_element_engines.barcode_text
                                     ? g_element_engines.barcode_text(element)
                                     : doc_content(element);
-    const bool is_path = row.traits & (trait_picture | trait_cut_picture);  // which differ at their ends
-    return is_path || content.size() <= most_letters ? content : trimmed(content.substr(0, most_letters)) + " ...";
+    return content.size() <= most_letters ? content : trimmed(content.substr(0, most_letters)) + " ...";
 }

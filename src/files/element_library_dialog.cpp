@@ -38,7 +38,8 @@ struct LibraryDialog {
 
 static std::string line_of(const ElementRecord& element)
 {
-    const std::string name = ui_string(doc_kind_row(element.kind).name), summary = doc_summary(element);
+    const std::string name = ui_string(doc_kind_row(element.kind).name),
+                      summary = element.has_picture() ? doc_content(element) : doc_summary(element);
     return summary == name ? name : name + ": \t" + summary;
 }
 

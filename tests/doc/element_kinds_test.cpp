@@ -29,7 +29,7 @@ TEST(ElementKinds, ListsTellElementsApart)
     EXPECT_EQ(doc_summary(element), "Wir liefern frei Haus in der ganzen Stad ...");
     element.kind = ElementKind::picture;
     element.source = "C:\\Eigene Dateien\\Etiketten\\Bilder\\Sommer\\Erdbeere.bmp";
-    EXPECT_EQ(doc_summary(element), element.source) << "its name stands at the end";
+    EXPECT_EQ(doc_summary(element), "Erdbeere.bmp");
 }
 
 TEST(ElementKinds, FilesHoldNoOthers)
