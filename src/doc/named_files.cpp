@@ -84,7 +84,9 @@ struct MovedFolder {  // both with a last backslash
     std::string from, to;
 };
 }  // namespace
-static std::vector<MovedFolder> moved_folders;  // as the user has told, the newest last
+// As the user has told, the newest last. Until the program ends, for he may be wrong: what is right is saved with
+// labels.
+static std::vector<MovedFolder> moved_folders;
 
 // How much of a path stands before the part that is found in another folder; the longest such part counts.
 static size_t start_of_part_in(const std::string& folder, const std::string& file)
@@ -145,33 +147,6 @@ static std::string find_among_templates(const std::string& file)
     return file_exists(place) ? place : "";
 }
 
-// In the settings, since many labels open with a double click, each in a program of its own: the folder as labels name
-// it, and where it is now. What holds for a folder with all that is in it goes before what was told of a part: who had
-// named a wrong place for that has put it right. When the files of one folder lie in several now, the place told last
-// stands under its name and each older one under that of the next newer one with this mark.
-constexpr const char* told_folders = "Verschobene Ordner";
-constexpr char older = '|';
-
-static void keep_told_folder(std::string from, const std::string& to)
-{
-    for (std::string place = to; !place.empty(); from += older) {
-        const std::string next = ini_read(told_folders, from);
-        ini_write(told_folders, from, place);
-        place = equal_ignoring_case(next, to) ? "" : next;
-    }
-}
-
-static std::string find_in_folder_told_before(const std::string& file)
-{
-    for (size_t end = file.find('\\', 1); end != std::string::npos; end = file.find('\\', end + 1)) {
-        std::string from = file.substr(0, end), now;
-        for (; !(now = ini_read(told_folders, from)).empty(); from += older)
-            if (std::string place = now + file.substr(end); file_exists(place))
-                return place;
-    }
-    return "";
-}
-
 std::string doc_find_moved_file(const std::string& named)
 {
     const std::string file = without_same_folder(named);
@@ -179,8 +154,7 @@ std::string doc_find_moved_file(const std::string& named)
         if (lies_in(file, moved->from))
             if (std::string place = moved->to + file.substr(moved->from.size()); file_exists(place))
                 return place;
-    const std::string told = find_in_folder_told_before(file);
-    return told.empty() ? find_among_templates(file) : told;
+    return find_among_templates(file);
 }
 
 void doc_note_found_file(const std::string& file)
@@ -307,8 +281,6 @@ void doc_note_moved_folder(std::string from, std::string to)
         from.resize(from.size() - name_size), to.resize(to.size() - name_size);
     }
     std::erase_if(moved_folders, [&](const MovedFolder& moved) { return moved.from == from && moved.to == to; });
-    if (is_absolute_path(from) && !equal_ignoring_case(from, to))
-        keep_told_folder(from.substr(0, from.size() - 1), to.substr(0, to.size() - 1));
     moved_folders.push_back({std::move(from), std::move(to)});
 }
 
@@ -339,20 +311,26 @@ static std::string what_is_left_of_folder(const std::string& file)
     return "";
 }
 
-// Empty: he goes on without it.
+// Empty: he goes on without it. Where he has told it before, the next program begins there: Enter is enough, and he
+// sees which folder it is.
 static std::string ask_for_folder(const std::string& lost, const std::string& document, const std::string& kind)
 {
+    constexpr const char* told_folders = "Verschobene Ordner";
     char shown[50] = "";  // with its folder, by which the user knows what has been moved
     PathCompactPathExA(shown, lost.c_str(), sizeof shown, 0);
     const std::string title = "Verzeichnis für " + kind + ": " + shown;
     const std::string own = document.empty() ? folders.data : folder_of(document);
-    const std::string left = what_is_left_of_folder(lost);
-    const std::string first = !left.empty() && left != own ? left
-                              : !moved_folders.empty()     ? moved_folders.back().to
-                                                           : own;
+    const std::string left = what_is_left_of_folder(lost), told = ini_read(told_folders, app_get_folder(lost));
+    const std::string first = folder_exists(told)            ? told
+                              : !left.empty() && left != own ? left
+                              : !moved_folders.empty()       ? moved_folders.back().to
+                                                             : own;
     const auto answer =
         run_folder_dialog(GetActiveWindow(), title + "\n" + ui_string(txt::abbrechen_macht_ohne_weiter), first);
-    return answer && !answer->empty() ? with_backslash(*answer) : "";
+    if (!answer || answer->empty())
+        return "";
+    ini_write(told_folders, app_get_folder(lost), *answer);
+    return with_backslash(*answer);
 }
 
 // An answer tells of the old folder that was asked for alone: photos in others often have the same names. It may be

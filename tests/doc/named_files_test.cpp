@@ -160,12 +160,6 @@ TEST_F(NamedFiles, APlaceThatIsToldIsThatOfTheFolderAskedFor)
     EXPECT_EQ(doc_find_file(folder / "weg\\1.jpg", document), "");
     EXPECT_EQ(finder.find(folder / "weg\\2", document), folder / "Ablage\\2.jpg") << "as a table names it";
     EXPECT_EQ(finder.find(folder / "weg\\1.jpg", document), folder / "Ablage\\1.jpg");
-
-    // As programs that are started later find it
-    ini_write("Verschobene Ordner", "X:\\Kunden\\Huber", folder / "neu\\Kunden\\Meier");
-    EXPECT_EQ(doc_find_moved_file("X:\\Kunden\\Huber\\2.jpg"), folder / "neu\\Kunden\\Meier\\2.jpg");
-    ini_write("Verschobene Ordner", "X:\\Kunden", folder / "neu\\Kunden");
-    EXPECT_EQ(doc_find_moved_file("X:\\Kunden\\Huber\\2.jpg"), folder / "neu\\Kunden\\Huber\\2.jpg");
 }
 
 TEST_F(NamedFiles, AreAskedForWhereTheyWere)
@@ -182,6 +176,11 @@ TEST_F(NamedFiles, AreAskedForWhereTheyWere)
     EXPECT_EQ(shown_first, folder / "Kita\\Fotos 2026\\");
     FileFinder().find(folder / "fort\\Kita\\Fotos\\Ben.jpg", document);
     EXPECT_NE(shown_first, folder / "") << "every computer may have that one";
+
+    // What was told another program may have been wrong: it is proposed, not taken.
+    ini_write("Verschobene Ordner", "X:\\Kita\\Fotos", folder / "Kita\\Fotos 2026");
+    EXPECT_EQ(FileFinder().find("X:\\Kita\\Fotos\\Anna.jpg", document), "");
+    EXPECT_EQ(shown_first, folder / "Kita\\Fotos 2026");
 }
 
 // Windows would offer the user's login to it. Here "\\\\?" stands for one.
@@ -253,23 +252,14 @@ TEST_F(NamedFiles, AreAskedForOnceForEachFolderThatIsGone)
     EXPECT_EQ(doc_find_file("1.bmp", folder / "Mitglieder\\Liste.dbf"), member);
     EXPECT_EQ(doc_find_file("1.bmp", folder / "Artikel\\Liste.dbf"), "");
 
-    // The next program knows it, too: here it finds what another one has noted.
-    doc_note_moved_folder("X:\\Logos\\", folder / "Fotos\\");
-    EXPECT_EQ(ini_read("Verschobene Ordner", "X:\\Logos"), folder / "Fotos");
-    ini_write("Verschobene Ordner", "Y:\\Logos", folder / "Fotos");
-    EXPECT_EQ(doc_find_file("Y:\\Logos\\1.bmp", document), member);
+    EXPECT_EQ(ini_read("Verschobene Ordner", folder / "Mitglieder"), folder / "Fotos") << "for the next program";
 
     // All that came from one folder may be sorted into several.
     const std::string rooms[] = {file("Saal 1\\Rad.bmp"), file("Saal 2\\Topf.bmp"), file("Saal 3\\Globus.bmp")};
     for (const int told : {0, 1, 0, 2})
         doc_note_moved_folder("X:\\Museum\\", with_backslash(app_get_folder(rooms[told])));
-    const auto bytes = read_file(ini_path(program_ini)).value();
-    std::string settings(bytes.begin(), bytes.end());
-    for (size_t at; (at = settings.find("X:\\Museum")) != std::string::npos;)
-        settings[at] = 'Y';
-    ASSERT_TRUE(write_file(ini_path(program_ini), settings));
     for (const std::string& picture : rooms)
-        EXPECT_EQ(doc_find_file("Y:\\Museum\\" + app_get_file_name(picture), document), picture);
+        EXPECT_EQ(doc_find_file("X:\\Museum\\" + app_get_file_name(picture), document), picture);
 
     // Whoever names the folder where it should be has told nothing of others.
     const std::string other = file("anderswo\\2.bmp");
