@@ -27,7 +27,7 @@ static std::optional<double> date_value(const std::string& text, const std::map<
 // "1.050", also with a sign, decimals or a unit
 static bool has_grouped_digits(const std::string& text)
 {
-    static const std::regex grouped("-?[1-9][0-9]{0,2}(\\.[0-9]{3})+(,[0-9]*)?[ €%]*");
+    static const std::regex grouped("[-+]?[1-9][0-9]{0,2}(\\.[0-9]{3})+(,[0-9]*)?[ €%]*");
     return std::regex_match(text, grouped);
 }
 
@@ -36,7 +36,7 @@ ColumnValues::ColumnValues(const std::vector<std::string>& texts, std::map<std::
 {
     bool may_group = true, is_certain = false;
     for (const std::string& text : texts) {
-        if (text.find_first_not_of("-.,0123456789 €%") != std::string::npos)
+        if (text.find_first_not_of("+-.,0123456789 €%") != std::string::npos)
             continue;  // such as "k. A."
         const auto dots = std::ranges::count(text, '.');
         may_group &= dots == 0 || has_grouped_digits(text);
@@ -55,7 +55,7 @@ std::optional<double> ColumnValues::value(std::string text) const
     }
     text.resize(text.find_last_not_of(" €%") + 1);
     const bool is_code = text.size() > 1 && text[0] == '0' && text[1] != '.';
-    if (text.empty() || is_code || text.find_first_not_of("-.0123456789") != std::string::npos)
+    if (text.empty() || is_code || text.find_first_not_of("+-.0123456789") != std::string::npos)
         return std::nullopt;
     char* end = nullptr;
     const double number = strtod(text.c_str(), &end);

@@ -270,29 +270,30 @@ static FormatFilter with_name_like(const std::string& term)
     };
 }
 
-// For "64 x 34", as a ruler tells it: either side may come first.
-static bool is_about_as_large(const FormatListItem& item, const std::string& term)
+// For "64 x 34", "63,5x33,9 mm" or "64*34": either side may come first.
+static FormatFilter with_size_like(std::string term, double tolerance_mm)
 {
     double first = 0, second = 0;
     int end = 0;
-    std::string text = term;
-    std::ranges::replace(text, ',', '.');
-    const auto is_near = [](double measured, double size) { return std::abs(measured - size) <= 0.5; };
-    const double width = item.record.label_width, height = item.record.label_height;
-    return sscanf(text.c_str(), "%lf x %lf %n", &first, &second, &end) == 2 &&
-           (text.substr(end).empty() || text.substr(end) == "mm") &&
-           ((is_near(first, width) && is_near(second, height)) || (is_near(first, height) && is_near(second, width)));
+    std::ranges::replace(term, ',', '.');
+    const bool is_size = sscanf(term.c_str(), "%lf %*[mM xX*×] %lf %n", &first, &second, &end) == 2 &&
+                         (term.substr(end).empty() || equal_ignoring_case(term.substr(end), "mm"));
+    const auto is_near = [=](double measured, double size) { return std::abs(measured - size) <= tolerance_mm; };
+    return [=](const FormatListItem& item) {
+        const double width = item.record.label_width, height = item.record.label_height;
+        return is_size && ((is_near(first, width) && is_near(second, height)) ||
+                           (is_near(first, height) && is_near(second, width)));
+    };
 }
 
-// As it is typed, else by its size, else all its pieces in any order, else its article number alone, else without the
-// last words, such as "quer", which are no numbers.
+// By its size, as a ruler tells it or about so, else as it is typed, else all its pieces in any order, else its article
+// number alone, else without the last words, such as "quer", which are no numbers.
 static std::vector<FormatFilter> searches_for_name(std::string term)
 {
     constexpr size_t article_digits = 4;  // measures have fewer
     const std::vector<std::string> pieces = pieces_of(term);
     std::vector<FormatFilter> searches = {
-        with_name_like(term), [term](const FormatListItem& item) { return is_about_as_large(item, term); },
-        [pieces](const FormatListItem& item) {
+        with_size_like(term, 0.5), with_size_like(term, 1), with_name_like(term), [pieces](const FormatListItem& item) {
             return !pieces.empty() && std::ranges::all_of(pieces, [names = names_of(item)](const std::string& piece) {
                 return holds_piece(names, piece);
             });

@@ -138,10 +138,21 @@ TEST_F(WholeFormatList, SheetsAreFoundByWhatTheirPacketSays)
         EXPECT_EQ(found(c.typed), std::vector<std::string>{c.article}) << c.typed;
     EXPECT_EQ(found("61x192mm").back(), found("192 x 61 mm").back());
     EXPECT_GT(found("Ordnerrücken schmal").size(), 5u);
-    EXPECT_GT(found("CD").size(), 20u);                             // and not only the article that is called so
-    EXPECT_GE(found("64x34").size(), found("63,5 x 33,9").size());  // by a ruler
+    EXPECT_GT(found("CD").size(), 20u);  // and not only the article that is called so
     EXPECT_FALSE(found("25x10").empty());
     EXPECT_EQ(found("A4 quer"), found("A4"));
     EXPECT_GT(found("A4").size(), 5u);
-    EXPECT_TRUE(found("61 x 199").empty());
+    EXPECT_TRUE(found("61 x 198").empty());
+
+    // By a ruler: labels of 38,1 x 21,2 mm and those of 38 x 21,2 mm, which are called so
+    const auto finds = [&](const char* typed, const char* article) {
+        const auto articles = found(typed);
+        return std::find(articles.begin(), articles.end(), article) != articles.end();
+    };
+    for (const char* typed : {"38x21", "38 x 21", "38,1x21,2", "38.1 X 21.2 mm", "38*21", "38×21", "21 mm x 38 mm"})
+        for (const char* article : {"L7651", "4270", "3666", "3821"})
+            EXPECT_TRUE(finds(typed, article)) << typed << " " << article;
+    EXPECT_EQ(found("100x68"), found("99,1x67,7"));
+    EXPECT_TRUE(finds("70x36", "3490"));
+    EXPECT_FALSE(finds("70x37", "3490"));
 }
