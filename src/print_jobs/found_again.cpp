@@ -3,177 +3,127 @@
 #include <zlib.h>
 
 #include <algorithm>
-#include <functional>
-#include <map>
-#include <set>
+#include <iterator>
+#include <unordered_map>
+#include <unordered_set>
 #include <utility>
 
 #include "database/convert_table.h"
 
 using Texts = std::vector<uint32_t>;  // of a record
-using Columns = std::vector<bool>;    // true = it counts
+using Columns = std::vector<size_t>;
+
+static uint32_t number_of(const std::string& text)
+{
+    return crc32(0, reinterpret_cast<const Bytef*>(text.data()), static_cast<uInt>(text.size()));
+}
 
 TableFingerprint prt_take_fingerprint(const TableRows& table)
 {
     TableFingerprint taken = {dbs_dbase_names(table.fields)};
-    for (const std::vector<std::string>& record : table.records) {
-        Texts& texts = taken.records.emplace_back();
-        for (const std::string& text : record)
-            texts.push_back(crc32(0, reinterpret_cast<const Bytef*>(text.data()), static_cast<uInt>(text.size())));
-    }
+    for (const std::vector<std::string>& record : table.records)
+        std::ranges::transform(record, std::back_inserter(taken.records.emplace_back()), number_of);
     return taken;
 }
 
 namespace {
 struct Search {
-    std::vector<Texts> before, after;  // in the columns of before; one that is missing now is empty
+    const std::vector<Texts>& before;
+    std::vector<Texts> after;  // in the columns of before; one that is missing now is empty
     std::vector<FoundAgain> found = std::vector<FoundAgain>(before.size());
     std::vector<bool> is_taken = std::vector<bool>(after.size());
 };
-using Pairs = std::vector<std::pair<int, int>>;  // a record before and where it is now, both from 0
 }  // namespace
 
-static void take(Search& search, const Pairs& pairs, bool is_changed)
+// One number for what a record has in these columns
+static uint64_t key_of(const Texts& record, const Columns& columns)
 {
-    for (const auto& [i, now] : pairs) {
-        search.found[i] = {now + 1, is_changed};
-        search.is_taken[now] = true;
+    uint64_t key = 0;
+    for (const size_t column : columns) {
+        key = (key ^ record[column]) * 0x9E3779B97F4A7C15;
+        key ^= key >> 32;
     }
+    return key;
 }
 
-static Texts in_columns(const Columns& columns, const Texts& record)
+// A first name alone may tell everybody apart in a short list, and yet belong to somebody new.
+static bool have_enough_in_common(const Texts& before, const Texts& now)
 {
-    Texts texts;
-    for (size_t column = 0; column < columns.size(); ++column)
-        if (columns[column])
-            texts.push_back(record[column]);
-    return texts;
+    size_t common = 0;
+    for (size_t column = 0; column < before.size(); ++column)
+        common += before[column] != 0 && before[column] == now[column];
+    return common >= std::min<size_t>(2, before.size() - 1);
 }
 
-// Those left who have the same in these columns, and nobody else has. Who is listed twice may stand for his twin.
-static Pairs find_same(const Search& search, const Columns& columns)
+// Those left who have the same in these columns. Who is listed twice may stand for his twin.
+static void take_same(Search& search, const Columns& columns)
 {
-    std::map<Texts, std::pair<std::vector<int>, std::vector<int>>> having;  // before and now
-    std::set<Texts> left;
+    const bool is_changed = columns.size() < search.before.front().size();
+    std::unordered_map<uint64_t, std::pair<std::vector<int>, std::vector<int>>> having;  // before and now
     for (int i = 0; i < std::ssize(search.before); ++i)
-        if (search.found[i].record < 0)
-            left.insert(in_columns(columns, search.before[i]));
+        having[key_of(search.before[i], columns)].first.push_back(i);
     for (int i = 0; i < std::ssize(search.after); ++i)
-        if (!search.is_taken[i])
-            if (const Texts texts = in_columns(columns, search.after[i]); left.contains(texts))
-                having[texts];
-    if (having.empty())
-        return {};  // mostly, and the rest takes long
-    for (int i = 0; i < std::ssize(search.before); ++i)
-        if (const auto group = having.find(in_columns(columns, search.before[i])); group != having.end())
-            group->second.first.push_back(i);
-    for (int i = 0; i < std::ssize(search.after); ++i)
-        if (const auto group = having.find(in_columns(columns, search.after[i])); group != having.end())
+        if (const auto group = having.find(key_of(search.after[i], columns)); group != having.end())
             group->second.second.push_back(i);
-
-    Pairs same;
-    for (const auto& [texts, records] : having) {
-        const auto& [before, now] = records;
-        const auto empty = std::ranges::count(texts, 0u), told = std::ssize(texts) - empty;
+    for (auto& [key, records] : having) {
+        auto& [before, now] = records;
         const auto is_twin = [&](int i) { return search.before[i] == search.before[before[0]]; };
         const bool is_sure = before.size() == now.size() && std::ranges::all_of(before, is_twin) &&
-                             told > (empty == 0 ? 0 : 1);  // "Frau" without a telephone is anybody
-        if (is_sure || texts.size() == columns.size())
-            for (size_t i = 0; i < std::min(before.size(), now.size()); ++i)
-                if (search.found[before[i]].record < 0 && !search.is_taken[now[i]])
-                    same.emplace_back(before[i], now[i]);
-    }
-    return same;
-}
-
-// Such as the date of an export
-static bool is_same_for_all(const std::vector<Texts>& records, size_t column)
-{
-    return records.size() > 1 && std::ranges::adjacent_find(records, std::not_equal_to(), [&](const Texts& texts) {
-                                     return texts[column];
-                                 }) == records.end();
-}
-
-// Such as the prices of a new list, some of which others had before: without it a third of all are the same.
-static bool leave_out_rewritten(Search& search, Columns& columns)
-{
-    Pairs most;
-    Columns left;
-    for (size_t column = 0; column < columns.size(); ++column) {
-        Columns others = columns;
-        others[column] = false;
-        if (Pairs same = find_same(search, others); same.size() > most.size()) {
-            most = std::move(same);
-            left = std::move(others);
+                             have_enough_in_common(search.before[before[0]], search.after[now[0]]);
+        if (is_changed && !is_sure)
+            continue;
+        std::erase_if(before, [&](int i) { return search.found[i].record > 0; });
+        std::erase_if(now, [&](int i) { return search.is_taken[i]; });
+        for (size_t i = 0; i < std::min(before.size(), now.size()); ++i) {
+            search.found[before[i]] = {now[i] + 1, is_changed};
+            search.is_taken[now[i]] = true;
         }
     }
-    if (most.empty() || 3 * most.size() < search.before.size())
-        return false;
-    take(search, most, true);
-    columns = std::move(left);
+}
+
+// Then it tells where a record stands, not who it is.
+static bool counts_rows(const std::vector<Texts>& records, size_t column)
+{
+    for (size_t i = 0; i < records.size(); ++i)
+        if (records[i][column] != number_of(std::to_string(i + 1)))
+            return false;
     return true;
 }
 
-// Whether hardly anybody has the same in both columns as somebody else, such as name and first name
-static bool are_telling(const std::vector<Texts>& records, size_t one, size_t other)
+static int count_different(const std::vector<Texts>& records, const Columns& columns)
 {
-    std::vector<std::pair<uint32_t, uint32_t>> texts;
+    std::unordered_set<uint64_t> keys;
     for (const Texts& record : records)
-        if (record[one] != 0 || record[other] != 0)
-            texts.emplace_back(record[one], record[other]);
-    const auto count = std::ssize(texts);
-    std::ranges::sort(texts);
-    return 10 * std::ssize(std::ranges::unique(texts)) <= count;
-}
-
-// Who has moved has another street, town and telephone: two fifths of what was told of him are enough.
-static bool has_enough(const Texts& now, const Texts& before, const Columns& columns)
-{
-    int told = 0, common = 0;
-    for (size_t column = 0; column < columns.size(); ++column)
-        if (columns[column] && before[column] != 0) {
-            ++told;
-            common += now[column] == before[column];
-        }
-    return 5 * common >= 2 * told;
-}
-
-static void take_changed(Search& search, const Columns& columns)
-{
-    const auto take_by = [&](size_t one, size_t other) {
-        Columns both(columns.size());
-        both[one] = both[other] = true;
-        Pairs same = find_same(search, both);
-        std::erase_if(same, [&](const auto& pair) {
-            return !has_enough(search.after[pair.second], search.before[pair.first], columns);
-        });
-        if (!same.empty() && are_telling(search.before, one, other))
-            take(search, same, true);
-    };
-    for (size_t one = 0; one < columns.size(); ++one)
-        for (size_t other = 0; other < one; ++other)
-            if (columns[one] && columns[other])
-                take_by(one, other);
-    // An article and its price have nothing else in common with what they were. What comes first names them.
-    for (size_t column = 0; column < columns.size(); ++column)
-        if (columns[column] && are_telling(search.before, column, column))
-            return take_by(column, column);
+        keys.insert(key_of(record, columns));
+    return static_cast<int>(keys.size());
 }
 
 std::vector<FoundAgain> prt_find_again(const TableFingerprint& then, const TableFingerprint& now)
 {
+    if (then.records.empty())
+        return {};
     Search search = {then.records, std::vector<Texts>(now.records.size(), Texts(then.fields.size()))};
-    Columns columns(then.fields.size());
-    for (size_t column = 0; column < columns.size(); ++column)
-        if (const auto same = std::ranges::find(now.fields, then.fields[column]); same != now.fields.end()) {
-            for (size_t i = 0; i < now.records.size(); ++i)
-                search.after[i][column] = now.records[i][same - now.fields.begin()];
-            columns[column] = !is_same_for_all(search.before, column) || !is_same_for_all(search.after, column);
-        }
-    take(search, find_same(search, Columns(columns.size(), true)), false);
-    take(search, find_same(search, columns), false);
-    while (leave_out_rewritten(search, columns)) {
+    Columns all, telling;
+    for (size_t column = 0; column < then.fields.size(); ++column) {
+        all.push_back(column);
+        const auto same = std::ranges::find(now.fields, then.fields[column]);
+        if (same == now.fields.end())
+            continue;
+        for (size_t i = 0; i < now.records.size(); ++i)
+            search.after[i][column] = now.records[i][same - now.fields.begin()];
+        if (!counts_rows(search.before, column) && !counts_rows(search.after, column))
+            telling.push_back(column);
     }
-    take_changed(search, columns);
+    take_same(search, all);
+    if (telling.empty())
+        return search.found;
+    take_same(search, telling);
+    const int different = count_different(search.before, all);
+    for (size_t i = telling.size(); i-- > 0 && telling.size() > 1;) {  // from behind: what comes first names them
+        Columns others = telling;
+        others.erase(others.begin() + static_cast<ptrdiff_t>(i));
+        if (10 * count_different(search.before, others) >= 9 * different)  // hardly anybody shares them
+            take_same(search, telling = std::move(others));
+    }
     return search.found;
 }

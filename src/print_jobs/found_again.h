@@ -17,7 +17,6 @@ struct FoundAgain {
     bool is_changed = false;
 };
 // Where each record of a table is in what the table has become: sorted, with others between them, other columns.
-// Who has the same texts is the same; columns that were written anew, such as prices, do not count. One who has changed
-// is known by two texts that only he has together, such as his names, or in a short table by the first that only he
-// has. Who is not known for certain is gone.
+// It is known by its whole row, or else by the first columns that tell the records apart, such as a customer's number,
+// or his names. Who has another text there is gone: only the user can tell whether he is still the same.
 std::vector<FoundAgain> prt_find_again(const TableFingerprint& then, const TableFingerprint& now);

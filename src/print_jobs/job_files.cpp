@@ -111,7 +111,6 @@ void prt_tell_together(HWND owner, std::initializer_list<std::string> texts)
 
 std::string prt_record_name(const Document& label, const TableRows& table, int record)
 {
-    constexpr size_t room = 60;
     std::set<int> shown;  // in the order of the table
     const auto add_fields = [&](const Elements& elements) {
         for (const ElementRecord& element : elements)
@@ -124,7 +123,7 @@ std::string prt_record_name(const Document& label, const TableRows& table, int r
     for (const int column : shown)
         if (column >= 0 && column < std::ssize(table.fields) && !table.records[record - 1][column].empty())
             name += " " + dbs_on_one_line(table.records[record - 1][column]);
-    return name.substr(0, room);
+    return name;
 }
 
 // ---- Writing

@@ -31,6 +31,8 @@ struct RecordJobWizard {
     ChosenRecordsPage records = {wizard_look, {table, {.for_print = true}}};
 };
 
+static std::string shortened(const std::string& name) { return name.substr(0, 60); }
+
 // Those that have come since the job was saved
 static std::vector<int> new_records(const TableRows& table, const std::vector<FoundAgain>& found)
 {
@@ -42,13 +44,13 @@ static std::vector<int> new_records(const TableRows& table, const std::vector<Fo
     return records;
 }
 
-// Who has saved all records of his table as a job means the new ones as well. False: they stay out.
+// False: they stay out.
 static bool take_in(HWND page, const Document& label, const TableRows& table, const std::vector<int>& added,
                     std::vector<ChosenRecord>& records)
 {
     std::vector<std::string> names;
     for (const int record : added)
-        names.push_back(prt_record_name(label, table, record));
+        names.push_back(shortened(prt_record_name(label, table, record)));
     if (!ui_ask_yes_no(page, fill_in(txt::neue_datensaetze_mitdrucken, {ui_list_names(names)}), txt::druckauftrag))
         return false;
     ChosenRecord like = records.empty() ? ChosenRecord() : records.front();  // what all have, new ones get as well
@@ -63,12 +65,7 @@ static bool take_in(HWND page, const Document& label, const TableRows& table, co
     return true;
 }
 
-// One who has another name may be somebody else: only the user can tell.
-static std::string with_former_name(const std::string& now, const std::string& before)
-{
-    const auto words = [](const std::string& name) { return name.substr(name.find(' ') + 1); };  // behind its number
-    return words(now) == words(before) ? now : fill_in(txt::prozent_s_bisher, {now, words(before)});
-}
+static std::string without_number(const std::string& name) { return name.substr(name.find(' ') + 1); }
 
 // Lists the records that the table still has, where they are now. The user is told which are gone or have changed.
 static void list_present(HWND page, const RecordJob& job, const std::string& name, const Document& label,
@@ -84,11 +81,13 @@ static void list_present(HWND page, const RecordJob& job, const std::string& nam
         const bool is_known = chosen.record >= 1 && chosen.record <= std::ssize(found);
         const auto [record, is_changed] = is_known ? found[chosen.record - 1] : FoundAgain();
         if (record < 0) {
-            gone.push_back(job.names[i]);
+            gone.push_back(shortened(job.names[i]));
             continue;
         }
-        if (is_changed)
-            changed.push_back(with_former_name(prt_record_name(label, table, record), job.names[i]));
+        const std::string now = is_changed ? prt_record_name(label, table, record) : job.names[i];
+        const std::string before = without_number(job.names[i]);
+        if (without_number(now) != before)  // else its label stays as it was
+            changed.push_back(fill_in(txt::prozent_s_bisher, {shortened(now), shortened(before)}));
         chosen.record = record;
         records.push_back(std::move(chosen));
     }
@@ -100,8 +99,9 @@ static void list_present(HWND page, const RecordJob& job, const std::string& nam
         page, {gone.empty() ? "" : ui_string(txt::einige_datensaetze_dieses_druckauftrags_gibt) + ui_list_names(gone),
                prt_what_has_changed(JobKind::records, name, files, changed), prt_old_measures(job.format, files)});
     const std::vector<int> added = new_records(table, found);
-    const bool had_all = job.records.size() == job.table.records.size();
-    listed.lacks_new = !added.empty() && !(had_all && take_in(page, label, table, added, records));
+    // Who has saved all records of his table means the new ones as well, and who is gone may have another name now.
+    const bool may_belong = job.records.size() == job.table.records.size() || added.size() <= gone.size();
+    listed.lacks_new = !added.empty() && !(may_belong && take_in(page, label, table, added, records));
     listed.records = std::move(records);
 }
 

@@ -5,6 +5,7 @@
 #include <commctrl.h>
 
 #include <algorithm>
+#include <array>
 #include <iterator>
 #include <random>
 #include <sstream>
@@ -522,21 +523,42 @@ constexpr int copies_column = 1, back_column = 2, first_field_column = 4;
 // Their numbers change when a colleague deletes one before them.
 TEST_F(PrintJobs, OfRecordsKnowThemByWhatStandsInThem)
 {
-    const Document label = open_guest_field(folder);
-    ASSERT_TRUE(dbf_add_field(label.database.path, "KURS", 20));  // which the label does not show
-    ASSERT_TRUE(dbf_put_field(label.database.path, 3, 1, "Yoga"));
+    Document label = open_guest_field(folder);
+    const std::string table = label.database.path;
+    ASSERT_TRUE(dbf_add_field(table, "KURS", 20));
+    ASSERT_TRUE(dbf_add_field(table, "TELEFON", 20));  // which the label does not show
+    ASSERT_TRUE(dbf_put_record(table, 3, std::vector<std::string>{"Carl", "Yoga", "0731 5"}));
+    ElementRecord course = label.elements()[0];
+    course.text = "|KURS|";
+    course.db_table = 1;
+    label.elements().push_back(course);
+    write_label_file(folder / "Gast.ds", label);
+    doc_open(label, folder / "Gast.ds");
     UiScript saving({save_as("Fest")});
     save_records(label, {{3, 5}, {2, 1}});
-    ASSERT_TRUE(dbf_delete_record(label.database.path, 1));
-    for (const char* carl : {"Carl", "Karl"}) {  // who has then got another name
-        ASSERT_TRUE(dbf_put_field(label.database.path, 2, 0, carl));
-        EXPECT_EQ(listed_records("Fest", {copies_column, first_field_column}), std::string("5") + carl + " 1Bert ");
-        EXPECT_EQ(user.told.size(), std::string(carl) == "Carl" ? 0u : 1u);
+
+    ASSERT_TRUE(dbf_delete_record(table, 1));
+    const std::string asked = "2 Karl Yoga\n\nSollen sie";  // only the user knows whether that is Carl
+    const struct {
+        std::vector<std::string> carl;
+        const char* listed;
+        std::vector<std::string> told;
+    } cases[] = {{{"Carl", "Yoga", "0731 5"}, "5Carl 1Bert ", {}},
+                 {{"Carl", "Yoga", "0228 7"}, "5Carl 1Bert ", {}},
+                 {{"Carl", "Chor", "0731 5"}, "5Carl 1Bert ", {"geändert:\n2 Carl Chor (bisher Carl Yoga)\n"}},
+                 {{"Karl", "Yoga", "0731 5"}, "1Bert 1Karl ", {"nicht mehr in der Datenbank:\n3 Carl Yoga", asked}}};
+    for (const auto& c : cases) {
+        user.told.clear();
+        user.questions = {Answer::yes};
+        ASSERT_TRUE(dbf_put_record(table, 2, c.carl));
+        EXPECT_EQ(listed_records("Fest", {copies_column, first_field_column}), c.listed);
+        ASSERT_EQ(user.told.size(), c.told.size()) << c.listed;
+        for (size_t i = 0; i < c.told.size(); ++i)
+            EXPECT_NE(user.told[i].find(c.told[i]), std::string::npos) << user.told[i];
     }
-    EXPECT_NE(user.last().find("geändert:\n2 Karl (bisher Carl)\n"), std::string::npos) << user.last();
-    ASSERT_TRUE(dbf_delete_record(label.database.path, 2));
+    ASSERT_TRUE(dbf_delete_record(table, 2));
     EXPECT_EQ(listed_records("Fest", {copies_column, first_field_column}), "1Bert ");
-    EXPECT_TRUE(user.last().ends_with("nicht mehr:\n3 Carl")) << user.last();
+    EXPECT_TRUE(user.last().ends_with("Datenbank:\n3 Carl Yoga")) << user.last();
 }
 
 // All users of the program folder can read print jobs.
@@ -601,7 +623,7 @@ static std::vector<FoundAgain> find_again(const TableRows& then, const TableRows
     return prt_find_again(prt_take_fingerprint(then), prt_take_fingerprint(now));
 }
 
-TEST(FoundAgain, ARecordIsTheSameWhileMostOfItIs)
+TEST(FoundAgain, ARecordIsKnownByWhatTellsItApart)
 {
     const struct {
         const char* what;
@@ -687,6 +709,14 @@ TEST(FoundAgain, ARecordIsTheSameWhileMostOfItIs)
          {"ARTIKEL,PREIS", "Dübel,1.00", "Nagel,1.20", "Nagel,1.20"},
          {"ARTIKEL,PREIS", "Nagel,1.30", "Nagel,1.30", "Dübel,1.20"},
          {3, 1, 2}},
+        {"who is new in a list of three lives where one lived who has left",
+         {"NAME,ORT", "Alt,Ulm", "Kurz,Bonn", "Groß,Trier"},
+         {"NAME,ORT", "Alt,Ulm", "Neu,Bonn", "Groß,Trier"},
+         {1, -1, 3}},
+        {"one has left, and the others got the numbers of their rows again",
+         {"NR,NAME,ORT", "1,Alt,Ulm", "2,Kurz,Bonn", "3,Groß,Trier"},
+         {"NR,NAME,ORT", "1,Kurz,Bonn", "2,Groß,Trier"},
+         {-1, 1, 2}},
         {"the only one has left", {"NAME,ORT", "Alt,Ulm"}, {"NAME,ORT", "Neu,Bonn"}, {-1}},
         {"who is listed twice stays so", {"NAME", "Alt", "Kurz", "Alt"}, {"NAME", "Kurz", "Alt", "Alt"}, {2, 1, 3}},
     };
@@ -715,6 +745,77 @@ TEST(FoundAgain, HardlyAnybodyTakesThePlaceOfAStrangerWhoHasLeft)
     const auto found = find_again(then, now);
     EXPECT_LE(std::ranges::count_if(found, &FoundAgain::is_changed), 40 / 10);
     EXPECT_EQ(found[40].record, 41);
+}
+
+// Lists as offices keep them, some of which are short. What is changed is told before it is printed.
+TEST(FoundAgain, NobodyIsPrintedForSomebodyElse)
+{
+    std::mt19937 chance(1);
+    const auto below = [&](size_t count) { return static_cast<int>(chance() % count); };
+    const auto text = [&](int column) { return std::to_string(below(std::array{10000, 30, 300, 10000}[column])); };
+    int chosen = 0, untold = 0, wrong = 0, lost = 0;
+    for (int run = 0; run < 2000; ++run) {
+        const int columns = 2 + run % 3, rows = 3 + below(8);
+        int people = 0;
+        const auto newcomer = [&] {  // the last column tells who it is, and is taken off the tables
+            std::vector<std::string> texts;
+            for (int column = 0; column < columns; ++column)
+                texts.push_back(text(column));
+            texts.push_back(std::to_string(people++));
+            return texts;
+        };
+        TableRows then = {{"NAME", "ORT", "VORNAME", "STRASSE"}, {}};
+        then.fields.resize(columns);
+        std::ranges::generate_n(std::back_inserter(then.records), rows, newcomer);
+        TableRows now = then;
+        auto& records = now.records;
+        for (int change = below(4); change >= 0; --change) {
+            const int row = below(records.size()), column = below(columns);
+            switch (below(6)) {
+            case 0:
+                records.push_back(newcomer());
+                break;
+            case 1:
+                if (records.size() > 1)
+                    records.erase(records.begin() + row);
+                break;
+            case 2:  // who has left is followed by one from the same town
+                records.push_back(newcomer());
+                std::swap(records[row], records.back());
+                records[row][1] = records.back()[1];
+                records.pop_back();
+                break;
+            case 3:
+                records[row][1] = text(1);
+                break;
+            case 4:
+                std::ranges::sort(records, {}, [=](const auto& texts) { return texts[column]; });
+                break;
+            case 5:
+                records[row][column] += "x";
+            }
+        }
+        const auto take_people = [](TableRows& table) {
+            std::vector<std::string> people;
+            for (auto& texts : table.records) {
+                people.push_back(texts.back());
+                texts.pop_back();
+            }
+            return people;
+        };
+        const auto before = take_people(then), after = take_people(now);
+        const std::vector<FoundAgain> found = find_again(then, now);
+        for (int i = 0; i < rows; ++i, ++chosen) {
+            const auto [record, is_changed] = found[i];
+            if (record < 0)
+                lost += static_cast<int>(std::ranges::count(after, before[i]));
+            else if (after[record - 1] != before[i])
+                ++(is_changed ? wrong : untold);
+        }
+    }
+    EXPECT_EQ(untold, 0);
+    EXPECT_LT(wrong, chosen / 1000);
+    EXPECT_LT(lost, chosen / 30) << "such as those whose name was corrected";
 }
 
 TEST_F(PrintJobs, OfRecordsFollowTheirLabelToItsConvertedOrRenamedTable)
