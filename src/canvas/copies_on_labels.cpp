@@ -1,7 +1,6 @@
 #include "canvas/copies_on_labels.h"
 
 #include <algorithm>
-#include <functional>
 #include <ranges>
 #include <set>
 #include <string>
@@ -99,14 +98,6 @@ static std::vector<int> find_older_copies(const Scene& units, const Elements& co
     return older;
 }
 
-static void look_back_at_open_label(const Document& document, const std::function<void(const Elements& earlier)>& look)
-{
-    undo_look_back([&](const Document& earlier) {
-        if (earlier.current_label == document.current_label && earlier.current_part == document.current_part)
-            look(earlier.elements());
-    });
-}
-
 OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen)
 {
     const View view = geo_unit_view(document);
@@ -123,7 +114,10 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
             contents[i] = contents_on(document.labels[i].elements);
     // What the open label says and has said before: where others say the same, it is a copy and not their own.
     std::vector<std::vector<std::string>> said = {contents_on(document.elements())};
-    look_back_at_open_label(document, [&](const Elements& earlier) { said.push_back(contents_on(earlier)); });
+    undo_look_back([&](const Document& earlier) {
+        if (earlier.current_label == document.current_label && earlier.current_part == document.current_part)
+            said.push_back(contents_on(earlier.elements()));
+    });
 
     OwnContents own(labels + 1);
     bool asks = false;
@@ -241,38 +235,37 @@ static ElementRecord written_like(const ElementRecord& line, ElementRecord text)
     text.set_font_weight(line.font_weight());
     text.set_italic(line.is_italic());
     text.set_underlined(line.is_underlined());
-    return coloured_like(line, text);
+    return text;
 }
 
-// The names that labels keep look like that of the open label, unless they did not do so before.
+// The names that labels keep take on the colour and font of the open label's, as far as all had the same: where some
+// were made different on purpose, each stays as it is.
 static void adapt_own_texts(const Scene& units, const Elements& copies, const ChosenLabels& chosen,
                             const OwnContents& own, Document& document)
 {
-    std::vector<Elements> earlier_lines(copies.size());
-    look_back_at_open_label(units.document, [&](const Elements& earlier) {
-        const std::vector<int> lines = find_older_copies(units, copies, earlier);
-        for (size_t copy = 0; copy < copies.size(); ++copy)
-            if (lines[copy] >= 0)
-                earlier_lines[copy].push_back(earlier[lines[copy]]);
-    });
-    Document sheet = document;
-    sheet.current_part = -1;
-    const View view = geo_unit_view(sheet);
-    for (size_t i = 0; i < document.labels.size(); ++i) {
-        if (!chosen.labels[i] || own[i].empty())
-            continue;
-        sheet.current_label = static_cast<int>(i);
-        const std::vector<int> texts = find_older_copies(units, copies, sheet.elements());
-        for (const int copy : own[i]) {
-            if (texts[copy] < 0 || !copies[copy].is_text())
+    Document before = document;
+    before.current_part = -1;
+    const View view = geo_unit_view(before);
+    std::vector<std::vector<int>> texts(document.labels.size(), std::vector<int>(copies.size(), -1));
+    for (size_t i = 0; i < texts.size(); ++i)
+        if (chosen.labels[i])
+            texts[i] = find_older_copies(units, copies, document.labels[i].elements);
+    for (int copy = 0; copy < static_cast<int>(copies.size()); ++copy) {
+        Elements older;
+        for (size_t i = 0; i < texts.size(); ++i)
+            if (texts[i][copy] >= 0)
+                older.push_back(document.labels[i].elements[texts[i][copy]]);
+        for (const auto look_like : {coloured_like, written_like}) {
+            const auto is_as_usual = [&](const ElementRecord& text) { return look_like(older.front(), text) == text; };
+            if (!copies[copy].is_text() || !std::ranges::all_of(older, is_as_usual))
                 continue;
-            const ElementRecord& text = sheet.elements()[texts[copy]];
-            const auto was_like = [&](const ElementRecord& line) { return written_like(line, text) == text; };
-            if (std::ranges::none_of(earlier_lines[copy], was_like))
-                continue;
-            ElementRecord changed = written_like(copies[copy], text);
-            const bool has_room = view_settle_text({sheet, view}, texts[copy], sheet, changed, TextStays::as_held);
-            document.labels[i].elements[texts[copy]] = has_room ? changed : coloured_like(copies[copy], text);
+            for (size_t i = 0; i < texts.size(); ++i)
+                if (const int text = texts[i][copy]; text >= 0 && std::ranges::count(own[i], copy)) {
+                    before.current_label = static_cast<int>(i);
+                    ElementRecord& changed = document.labels[i].elements[text];
+                    changed = look_like(copies[copy], changed);
+                    view_settle_text({before, view}, text, before, changed);
+                }
         }
     }
 }
@@ -284,12 +277,12 @@ bool doc_copy_to_labels(Document& document, const Elements& copies, const Chosen
     const View view = geo_unit_view(before);
     const Scene units = {before, view};
     const Elements& open = before.elements();
+    if (!own.empty())
+        adapt_own_texts(units, copies, chosen, own, document);
     for (size_t i = 0; i < document.labels.size(); ++i)
         if (chosen.labels[i])
             all_had_room &= copy_to(units, open, document.labels[i].elements, without_own(copies, own, i),
                                     max_elements / document.labels.size());
-    if (!own.empty())
-        adapt_own_texts(units, copies, chosen, own, document);
     const Elements for_parts = without_own(copies, own, document.labels.size());
     for (size_t i = 0; i < document.parts.size(); ++i)
         if (chosen.parts[i])

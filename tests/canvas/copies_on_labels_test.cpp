@@ -4,7 +4,6 @@
 
 #include <string>
 
-#include "doc/undo.h"
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
 #include "geometry/sample_label.h"
@@ -325,9 +324,9 @@ TEST(CopiesOnLabels, CopiesLieBelowWhatLiesAboveThemOnTheirOwnLabel)
     EXPECT_EQ(d.labels[1].elements, (Elements{frame, ground, next_number})) << "the series is there already";
 }
 
-// All names get red and bold, but for one that was made green on purpose. Those in the middle stay there, and one that
-// would become too wide for its label only gets the colour.
-TEST(CopiesOnLabels, NamesThatLabelsKeepLookLikeThatOfTheOpenLabel)
+// Those in the middle stay there. A new colour may have been saved yesterday, so no undo tells of it. Where one name
+// was made green on purpose, each keeps its colour.
+TEST(CopiesOnLabels, NamesThatLabelsKeepTakeOnTheLookThatAllHadInCommon)
 {
     SampleLabel sample;
     Document& d = sample.document;
@@ -336,34 +335,30 @@ TEST(CopiesOnLabels, NamesThatLabelsKeepLookLikeThatOfTheOpenLabel)
         geo_move_element(text, (300 - box.left - box.right) / 2, 0);
         return text;
     };
-    const auto name = [&](const char* text) { return in_middle(line_at(text, 60)); };
-    d.labels.resize(6);
-    const char* names[] = {"Anna", "Maximilian", "Eva", "Jo", "iiiiiiiiiiiiiiiiiiiiiiiiiiiiiiiiiiiiii", "Ida"};
-    for (int i = 0; i < 6; ++i)
-        d.labels[i].elements = {name("Fest"), name(names[i])};
-    for (LabelPosition& label : d.labels)
-        geo_move_element(label.elements[0], 0, -50);
-    d.labels[3].elements[1].color = RGB(0, 128, 0);
-    const Document before = d;
-    undo_take_step(before);
-
-    const auto change = [&](ElementRecord text) {
-        text.color = RGB(200, 0, 0), text.set_face("Courier New", 0), text.set_font_weight(700);
+    const auto change = [&](ElementRecord text, COLORREF color) {
+        text.color = color, text.set_face("Courier New", 0), text.set_font_weight(700);
         return in_middle(text);
     };
-    ElementRecord& changed = d.labels[0].elements[1];
-    changed = change(changed);
-    const ChosenLabels others = {{false, true, true, true, true, false}, {}};
-    const Elements copies = {changed};
-    const OwnContents own = doc_find_own(d, copies, others);
-    ASSERT_FALSE(own.empty());
-    EXPECT_TRUE(doc_copy_to_labels(d, copies, others, own));
-    undo_clear_all();
-    for (const int i : {1, 2})
-        EXPECT_EQ(d.labels[i].elements[1], change(before.labels[i].elements[1])) << i;
-    EXPECT_EQ(d.labels[3].elements, before.labels[3].elements);
-    EXPECT_EQ(d.labels[5].elements, before.labels[5].elements) << "not chosen";
-    ElementRecord widest = before.labels[4].elements[1];
-    widest.color = RGB(200, 0, 0);
-    EXPECT_EQ(d.labels[4].elements[1], widest);
+    const char* names[] = {"Anna", "Maximilian", "Eva", "Jo", "Ida"};
+    for (const COLORREF color_of_eva : {RGB(0, 0, 0), RGB(0, 128, 0)}) {
+        d.labels.assign(5, {});
+        for (int i = 0; i < 5; ++i)
+            d.labels[i].elements = {in_middle(line_at("Fest", 10)), in_middle(line_at(names[i], 60))};
+        d.labels[2].elements[1].color = color_of_eva;
+        const Document before = d;
+        const bool is_green = color_of_eva != 0;
+
+        ElementRecord& changed = d.labels[0].elements[1];
+        changed = change(changed, RGB(200, 0, 0));
+        const ChosenLabels others = {{false, true, true, true, false}, {}};
+        const Elements copies = d.labels[0].elements;
+        const OwnContents own = doc_find_own(d, copies, others);
+        ASSERT_FALSE(own.empty());
+        EXPECT_TRUE(doc_copy_to_labels(d, copies, others, own));
+        for (const int i : {1, 2, 3}) {
+            const ElementRecord& name = before.labels[i].elements[1];
+            EXPECT_EQ(d.labels[i].elements[1], change(name, is_green ? name.color : RGB(200, 0, 0))) << i;
+        }
+        EXPECT_EQ(d.labels[4].elements, before.labels[4].elements) << "not chosen";
+    }
 }
