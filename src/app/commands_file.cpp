@@ -166,7 +166,7 @@ static void begin_with_sheet_template(int number)
 static void open_by_dialog(int number)
 {
     const CommandDialog dialog;
-    file_open_by_dialog(g_hwnd_main, page_to_open(), number == command_open_with_preview);
+    file_open_by_dialog(g_hwnd_main, number == command_open_with_preview);
     app_store_format_choice();
 }
 

@@ -125,7 +125,7 @@ std::vector<FileListEntry> file_walk_folder(const std::string& folder, const std
 
 void file_offer_all_kinds(HWND list, std::span<const int> kinds, int LabelFileKind::*title)
 {
-    ui_add_row(list, ui_string(txt::alle_arten_von_dateien), all_kinds);
+    ui_add_row(list, ui_string(txt::alle_aufkleber), all_kinds);
     offer_label_file_kinds(list, kinds, title);
 }
 

@@ -106,13 +106,12 @@ static void show_folders(HWND page, int kind)
 }
 
 // Nobody needs to know on which page the labels of a folder are.
-static void turn_to_files(HWND page, const FileManager& manager)
+static int page_with_files(const FileManager& manager, int page)
 {
-    for (const int kind : {kind_label, kind_sheet, kind_label_template, kind_sheet_template})
-        if (!files_of_kind(manager, kind).empty()) {
-            PostMessageA(GetParent(page), PSM_SETCURSEL, kind, 0);  // once the click has ended
-            return;
-        }
+    for (const int kind : {page, kind_label, kind_sheet, kind_label_template, kind_sheet_template})
+        if (!files_of_kind(manager, kind).empty())
+            return kind;
+    return page;
 }
 
 static void on_folder_selected(HWND page, int kind)
@@ -127,8 +126,8 @@ static void on_folder_selected(HWND page, int kind)
         file_open_selected_folder(tree, new_folder_place);
     }
     list_files(page, kind);
-    if (!manager.saves && manager.files[kind].entries.empty())
-        turn_to_files(page, manager);
+    if (const int shown = manager.saves ? kind : page_with_files(manager, kind); shown != kind)
+        PostMessageA(GetParent(page), PSM_SETCURSEL, shown, 0);  // once the click has ended
 }
 
 static void make_folder(HWND page, int kind)
@@ -390,15 +389,15 @@ static void begin_where_document_lies(FileManager& manager)
 std::string file_open_manager(HWND owner, int first_page)
 {
     if (!file_prepare_data_folder(owner))
-        return file_open_by_dialog(owner, first_page, true);
+        return file_open_by_dialog(owner, true);
     FileManager manager;
-    manager.page = page_of(first_page);
     manager.folder = first_folder();
+    manager.page = page_with_files(manager, page_of(first_page));
     do {
         manager.file.clear();
         run_pages(owner, manager);
         if (manager.other_dialog)
-            return file_open_by_dialog(owner, manager.page, true);
+            return file_open_by_dialog(owner, true);
         if (manager.file.empty() || !doc_may_be_replaced())
             return "";
     } while (!file_load_document(manager.file));

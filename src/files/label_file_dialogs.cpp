@@ -1,6 +1,5 @@
 #include "files/label_file_dialogs.h"
 
-#include <algorithm>
 #include <array>
 #include <utility>
 #include <vector>
@@ -112,28 +111,27 @@ static std::optional<std::string> choose_label_file(HWND owner, FileChoice choic
 
 // ---- Open
 
-static std::vector<int> offered_kinds(int page)
+// All together first: nobody needs to know in which kind of file a label lies.
+static std::string all_kinds_of_labels()
 {
-    switch (page) {
-    case kind_label_template:
-        return {kind_label_template, kind_sheet_template, kind_label, kind_sheet, kind_series};
-    case kind_label:
-        return {kind_label, kind_sheet, kind_label_template, kind_sheet_template, kind_series};
-    case kind_sheet_template:
-        return {kind_sheet_template, kind_label_template, kind_label, kind_sheet, kind_series};
-    }
-    return {kind_sheet, kind_series, kind_form, kind_label};
+    std::string patterns;
+    for (const LabelFileKind& kind : label_file_kinds)
+        patterns += std::string("*") + kind.extension + ";";
+    for (const char* extension : old_label_files)
+        patterns += std::string("*") + extension + ";";
+    patterns.pop_back();
+    constexpr std::array kinds = {kind_label,          kind_sheet,          kind_series,
+                                  kind_label_template, kind_sheet_template, kind_form};
+    return ui_string(txt::alle_aufkleber) + "|" + patterns + "|" + label_file_filter(kinds) +
+           "Lurdo (*.vit)|*.vit;*.vms|Label (*.lab)|*.lab;*.lms|Card (*.car)|*.car|Kuvert (*.kuv)|*.kuv|"
+           "CD Label (*.clb)|*.clb|";
 }
 
-constexpr const char* offered_old_kinds =
-    "Lurdo (*.vit)|*.vit;*.vms|Label (*.lab)|*.lab;*.lms|Card (*.car)|*.car|Kuvert (*.kuv)|*.kuv|"
-    "CD Label (*.clb)|*.clb|";
-
-std::string file_open_by_dialog(HWND owner, int page, bool with_preview)
+std::string file_open_by_dialog(HWND owner, bool with_preview)
 {
     FileChoice choice;
     choice.title = ui_string(txt::datei_oeffnen);
-    choice.filter = label_file_filter(offered_kinds(page)) + offered_old_kinds;
+    choice.filter = all_kinds_of_labels();
     choice.folder = folders.data, choice.last_folder = "Load";
     const auto path = with_preview ? choose_label_file(owner, choice, {open_look, txt::oeffnen_32849})
                                    : ui_choose_open_file(owner, choice);
@@ -215,10 +213,7 @@ void file_delete_label_file(HWND owner)
 {
     FileChoice choice;
     choice.title = ui_string(txt::datei_loeschen);
-    constexpr std::array kinds = {kind_label, kind_sheet, kind_series, kind_label_template, kind_sheet_template};
-    choice.filter = label_file_filter(kinds);
-    if (const auto open = std::ranges::find(kinds, label_file_kind(g_open.path)); open != kinds.end())
-        choice.filter_index = static_cast<int>(open - kinds.begin()) + 1;
+    choice.filter = all_kinds_of_labels();
     choice.folder = g_open.path.empty() ? folders.data : app_get_folder(g_open.path);
     choice.last_folder = "Delete";
     const auto path = choose_label_file(owner, choice, {delete_look, txt::loeschen});

@@ -5,9 +5,8 @@
 
 // Label files anywhere on the computer, chosen in the system's file dialogs.
 
-// Opens a file; the page of the file management tells which kinds are offered first. With our page below the system's
-// controls it shows what is marked. Gives the file; empty when none was opened.
-std::string file_open_by_dialog(HWND owner, int page, bool with_preview);
+// With our page below the system's controls it shows what is marked. Gives the file; empty when none was opened.
+std::string file_open_by_dialog(HWND owner, bool with_preview);
 
 // Begins a new document with a sheet template (".dsv"). False: none was opened.
 bool doc_open_dsv_file(HWND owner, bool with_preview);

@@ -579,6 +579,16 @@ static UiScript::Step save_all_as(const char* name)
         CheckDlgButton(dialog, 333, BST_CHECKED);
         return press(dialog, IDOK), true;
     };
+TEST_F(FileManagement, OpeningBeginsWhereLabelsAre)
+{
+    for (const char* file : {"Kunden.dsm", "Urkunden.dsv"}) {
+        write_label_file(in_data_folder(file), label_document({"A"}));
+        UiScript user({press_with_row(0, id_manager_open)});
+        EXPECT_EQ(file_open_manager(nullptr, kind_label), in_data_folder(file));
+        DeleteFileA(in_data_folder(file).c_str());
+    }
+}
+
 }
 
 TEST_F(FileManagement, WritesAllLabelsOfASheetAsSingleOnes)
@@ -639,7 +649,7 @@ TEST(SystemFileDialogs, OpenALabelAndDeleteItWhenTheUserAgrees)
     const UiScript::Step type_name = [&](HWND dialog) { return type_file(dialog, path); };
     {
         const UiScript user({type_name});
-        EXPECT_EQ(file_open_by_dialog(nullptr, kind_label, true), path);
+        EXPECT_EQ(file_open_by_dialog(nullptr, true), path);
     }
     EXPECT_EQ(g_open.document.elements().at(0).text, "Wein");
     answers.questions = {Answer::no, Answer::yes};
