@@ -82,13 +82,7 @@ static void save_on_page(int page)
         app_show_with_overview();
 }
 
-static void save_under_other_name(int)
-{
-    if (label_file_kind(g_open.path) != kind_series)
-        return save_on_page(usual_page());
-    const CommandDialog dialog;  // the file management has no page for them
-    file_save_by_dialog(g_hwnd_main);
-}
+static void save_under_other_name(int) { save_on_page(usual_page()); }
 
 // Asks for a name only where there is none yet, or where one label has become a sheet, or nothing can be saved there,
 // or what somebody else has written there shall stay.

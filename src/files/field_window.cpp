@@ -121,15 +121,19 @@ static void change_selected(HWND dialog, const LayoutButton& button)
 
 // ---- The file of the series
 
+// A label that has a file stays in it, of whatever kind: a second one would be printed instead of it one day.
 static bool save_series(HWND dialog)
 {
+    if (!g_open.path.empty()) {
+        ui_run_command(command_save);
+        return !g_open.modified;
+    }
     static constexpr DialogLook save_look = {
         .position_key = "SaveDBDialog", .help_page = "Seriengestaltung_bearbeiten.htm", .movie = "IM080403.SCM"};
     FileChoice choice;
     choice.title = ui_string(txt::datenbankserie_speichern_unter);
     choice.filter = label_file_filter(std::array{kind_series});
     choice.folder = folders.data, choice.last_folder = "DMSSave";
-    choice.name = label_file_kind(g_open.path) == kind_series ? app_get_file_name(g_open.path) : "";
     const auto path = ui_show_save_dialog(dialog, choice, save_look);
     return path && file_may_be_written_again(dialog, *path) && app_check_free_space(dialog, *path) &&
            file_save_document(*path);
@@ -149,9 +153,8 @@ static void on_command(HWND dialog, int control, int)
         return;
     case IDCANCEL:
         DestroyWindow(dialog);
-        // What was saved already would stand in two files, and a new label has nothing of the series.
         if (opened_for_series && g_open.path.empty() && !g_open.document.database.path.empty())
-            ui_run_command(command_save_label_template);
+            save_series(g_hwnd_main);
     }
 }
 

@@ -408,13 +408,14 @@ std::string file_open_manager(HWND owner, int first_page)
 
 bool file_save_manager(HWND owner, int first_page)
 {
-    if (!file_prepare_data_folder(owner))
-        return file_save_by_dialog(owner);
+    const bool has_page = first_page < managed_kind_count;
+    if (!has_page || !file_prepare_data_folder(owner))
+        return file_save_by_dialog(owner, first_page);
     FileManager manager;
     manager.saves = true;
-    manager.page = page_of(first_page);
+    manager.page = first_page;
     manager.folder = first_folder();
     begin_where_document_lies(manager);
     run_pages(owner, manager);
-    return manager.other_dialog ? file_save_by_dialog(owner) : manager.saved;
+    return manager.other_dialog ? file_save_by_dialog(owner, manager.page) : manager.saved;
 }

@@ -9,5 +9,5 @@
 // Opens the file that the user chooses, after the question about changes of the open document. Gives the file; empty
 // when none was opened.
 std::string file_open_manager(HWND owner, int first_page);
-// False when the user left it without saving.
+// A kind without a page is saved in the system's dialog. False when the user left it without saving.
 bool file_save_manager(HWND owner, int first_page);

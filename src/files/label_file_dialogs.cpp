@@ -181,11 +181,13 @@ bool doc_import_from_file(HWND owner)
 
 // ---- Save
 
-static std::vector<int> kinds_to_save()
+static std::vector<int> kinds_to_save(int first)
 {
-    if (g_open.sheet_view)
-        return {kind_sheet, kind_sheet_template, kind_label, kind_label_template};
-    return {kind_label, kind_label_template, kind_sheet, kind_sheet_template};
+    std::vector<int> kinds = {first};
+    for (const int kind : {kind_label, kind_label_template, kind_sheet, kind_sheet_template, kind_series})
+        if (kind != first && (kind != kind_series || !g_open.document.database.path.empty()))
+            kinds.push_back(kind);
+    return kinds;
 }
 
 // Among the templates nobody looks for labels, and most users may not write there.
@@ -196,10 +198,10 @@ static std::string folder_to_save_in()
     return is_of_templates || !folder_exists(folder) ? folders.data : folder;
 }
 
-bool file_save_by_dialog(HWND owner)
+bool file_save_by_dialog(HWND owner, int kind)
 {
     FileChoice choice;
-    choice.filter = label_file_filter(kinds_to_save());
+    choice.filter = label_file_filter(kinds_to_save(kind));
     choice.folder = folder_to_save_in();
     choice.name = file_stem(g_open.path);
 

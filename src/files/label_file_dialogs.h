@@ -15,6 +15,6 @@ bool doc_open_dsv_file(HWND owner, bool with_preview);
 // there are none.
 bool doc_import_from_file(HWND owner);
 
-bool file_save_by_dialog(HWND owner);  // false: not saved
+bool file_save_by_dialog(HWND owner, int kind);  // offered first. False: not saved
 
 void file_delete_label_file(HWND owner);

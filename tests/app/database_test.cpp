@@ -129,16 +129,24 @@ TEST_F(OpenTable, OneThatGotAnotherNameKeepsTheDesign)
     EXPECT_EQ(g_open.document.database.path, before);
 }
 
-TEST_F(OpenTable, TheSeriesManagerOffersATemplateOnlyForALabelThatHasNoFile)
+// Whichever button ends the list of fields, and whatever kind of file the label has already
+TEST_F(OpenTable, ASeriesHasOneFile)
 {
-    add_field("|NAME", 0);
-    for (const std::string path : {"", "Kunden.ds1"}) {
-        g_open.path = path;
-        const UiScript user({press_button(IDCANCEL)});
-        dbs_open_field_window(g_hwnd_main, true);
-        SendMessageA(g_modeless_dialog, WM_COMMAND, IDCANCEL, 0);
-        EXPECT_EQ(user.finished(), path.empty()) << path;
-    }
+    for (const int button : {IDCANCEL, static_cast<int>(id_save)})
+        for (const std::string file : {"", "Kunden.ds1", "Kunden.dsm"}) {
+            SCOPED_TRACE(file + " " + std::to_string(button));
+            doc_open(g_open.document, "");
+            add_field("|NAME", 0);
+            ASSERT_TRUE(file.empty() || file_save_document(folder / file));
+            g_open.modified = true;
+            answers.files = {folder / "Serie"};
+            dbs_open_field_window(g_hwnd_main, true);
+            SendMessageA(g_modeless_dialog, WM_COMMAND, button, 0);
+            EXPECT_EQ(g_open.path, folder / (file.empty() ? "Serie.dsm" : file));
+            EXPECT_EQ(g_open.modified, button == IDCANCEL && !file.empty());
+            EXPECT_EQ(g_modeless_dialog, nullptr);
+            DeleteFileA((folder / "Serie.dsm").c_str());
+        }
 }
 
 TEST_F(OpenTable, UnreadableFilesLeaveTheTableOpen)

@@ -153,15 +153,22 @@ TEST_F(FileManagement, KindsWithoutAPageAreFoundOnAnother)
     }
 }
 
-TEST_F(FileManagement, KindsWithoutAPageAreSavedAsTheirLike)
+TEST_F(FileManagement, KindsWithoutAPageStayWhatTheyAre)
 {
-    const std::pair<int, const char*> cases[] = {
-        {kind_series, "a.ds"}, {kind_form, "b.ds"}, {kind_filled_form, "c.ds1"}};
-    for (const auto& [kind, name] : cases) {
-        doc_open(label_document({"A"}), "");
-        UiScript user({save_as(file_stem(name))});
-        EXPECT_TRUE(file_save_manager(nullptr, kind));
-        EXPECT_EQ(g_open.path, in_data_folder(name));
+    for (const std::string file : {"Kunden.dsm", "Antrag.dsf", "Antrag.ts1"}) {
+        doc_open(label_document({"A"}), in_data_folder(file));
+        answers.files = {in_data_folder("Neu")};
+        EXPECT_TRUE(file_save_manager(nullptr, label_file_kind(file)));
+        EXPECT_EQ(g_open.path, in_data_folder("Neu" + file_extension(file)));
+    }
+}
+
+TEST_F(FileManagement, ALabelIsOpenedWhateverItsKind)
+{
+    for (const std::string file : {"A.ds1", "B.dsv", "C.dsm", "D.dsf", "E.ts1", "F.lab"}) {
+        write_label_file(in_data_folder(file), label_document({"A"}));
+        answers.files = {in_data_folder(file_stem(file))};
+        EXPECT_EQ(file_open_by_dialog(nullptr, false), in_data_folder(file));
     }
 }
 
@@ -572,13 +579,6 @@ TEST_F(FileManagement, AFolderShowsItsLabelsWhateverTheirKind)
     EXPECT_EQ(title, ui_string(txt::standard_bogen_ds) + ": 1");
 }
 
-static UiScript::Step save_all_as(const char* name)
-{
-    return [=](HWND dialog) {
-        SetDlgItemTextA(dialog, 101, name);
-        CheckDlgButton(dialog, 333, BST_CHECKED);
-        return press(dialog, IDOK), true;
-    };
 TEST_F(FileManagement, OpeningBeginsWhereLabelsAre)
 {
     for (const char* file : {"Kunden.dsm", "Urkunden.dsv"}) {
@@ -589,6 +589,13 @@ TEST_F(FileManagement, OpeningBeginsWhereLabelsAre)
     }
 }
 
+static UiScript::Step save_all_as(const char* name)
+{
+    return [=](HWND dialog) {
+        SetDlgItemTextA(dialog, 101, name);
+        CheckDlgButton(dialog, 333, BST_CHECKED);
+        return press(dialog, IDOK), true;
+    };
 }
 
 TEST_F(FileManagement, WritesAllLabelsOfASheetAsSingleOnes)
@@ -666,17 +673,17 @@ TEST_F(FileManagement, TheSystemsSaveDialogWritesByExtension)
     answers.files = {in_data_folder("Größe 2.5"), in_data_folder("Etikett.ds1")};
     ini_write("Path", "Load", folder / "anderswo");
     g_open.sheet_view = true;
-    EXPECT_TRUE(file_save_by_dialog(nullptr));
+    EXPECT_TRUE(file_save_by_dialog(nullptr, kind_sheet));
     EXPECT_EQ(texts_in(in_data_folder("Größe 2.5.ds")), "A||C|");
     EXPECT_EQ(with_backslash(ini_read("Path", "Load")), with_backslash(folders.data)) << "where the next one begins";
-    EXPECT_TRUE(file_save_by_dialog(nullptr));
+    EXPECT_TRUE(file_save_by_dialog(nullptr, kind_sheet));
     EXPECT_EQ(texts_in(in_data_folder("Etikett.ds1")), "A|");
-    EXPECT_FALSE(file_save_by_dialog(nullptr));  // cancelled
+    EXPECT_FALSE(file_save_by_dialog(nullptr, kind_sheet));  // cancelled
     EXPECT_EQ(g_open.path, in_data_folder("Größe 2.5.ds"));
 
     static std::wstring first;
     run_save_dialog = [](OPENFILENAMEW& dialog) { return first = dialog.lpstrInitialDir, FALSE; };
     g_open.path = folders.templates + "Wein.ds";  // as a template was opened
-    file_save_by_dialog(nullptr);
+    file_save_by_dialog(nullptr, kind_sheet);
     EXPECT_EQ(first, wide_path(with_backslash(folders.data)));
 }
