@@ -104,7 +104,10 @@ static bool stands_above(const PlacedText& text, const PlacedText& other, Side s
            ((next.top > middle(box) && !text.is_new) || middle(next) > box.bottom);
 }
 
-static bool has_new_size(const PlacedText& text) { return !EqualRect(&text.before, &text.now); }
+static bool has_new_size(const PlacedText& text)  // not what has only moved, such as with one beside it
+{
+    return text.is_new || width_of(text.before) != width_of(text.now) || height_of(text.before) != height_of(text.now);
+}
 
 static Neighbours neighbours(const PlacedText& above, const PlacedText& below, Side side)
 {
@@ -113,7 +116,7 @@ static Neighbours neighbours(const PlacedText& above, const PlacedText& below, S
     const int gap = old_gap < 0 || has_new_size(below)
                         ? old_gap * letters(above.now) / std::max<int>(letters(above.before), 1)
                         : old_gap;
-    const bool is_close = below.line == above.line + 1 &&
+    const bool is_close = (side == beside || below.line == above.line + 1) &&
                           above.grounds == below.grounds &&  // not below a coloured band
                           !above.is_new &&                   // which may take the place of an empty line
                           old_gap < letters(above.before) * 7 / 4;
@@ -122,8 +125,7 @@ static Neighbours neighbours(const PlacedText& above, const PlacedText& below, S
     return {above.line, below.line, least, least + (is_close ? std::max(gap + begins_later, 0) : 0), is_close};
 }
 
-// From the upper lines to the lower ones
-static std::vector<Neighbours> find_neighbours(std::vector<PlacedText>& texts, Side side)
+static void number_lines(std::vector<PlacedText>& texts)
 {
     std::map<Selection, std::vector<Block>> places;
     for (int i = 0; i < static_cast<int>(texts.size()); ++i)
@@ -135,6 +137,28 @@ static std::vector<Neighbours> find_neighbours(std::vector<PlacedText>& texts, S
     for (size_t line = 0; line < lines.size(); ++line)
         for (const Block& block : lines[line].blocks)
             texts[block.members.front()].line = line;
+}
+
+// Only what begins or ends at one place, such as prices below each other, goes aside together. Users click where their
+// texts begin, but only commands make them end together.
+static void number_columns(std::vector<PlacedText>& texts)
+{
+    constexpr int as_clicked = 4, rounding = 1;
+    std::ranges::stable_sort(texts, {}, [](const PlacedText& text) { return text.before.top; });
+    for (size_t i = texts.size(); i-- > 0;) {
+        const auto column = std::find_if(texts.begin() + i + 1, texts.end(), [&](const PlacedText& other) {
+            const RECT &a = texts[i].before, &b = other.before;
+            return texts[i].grounds == other.grounds &&
+                   (std::abs(a.top - b.top) <= as_clicked || std::abs(a.bottom - b.bottom) <= rounding);
+        });
+        texts[i].line = column == texts.end() ? i : column->line;
+    }
+}
+
+// From the upper lines to the lower ones
+static std::vector<Neighbours> find_neighbours(std::vector<PlacedText>& texts, Side side)
+{
+    side == beside ? number_columns(texts) : number_lines(texts);
     std::vector<Neighbours> found;
     for (const PlacedText& below : texts)
         for (const PlacedText& above : texts)

@@ -393,6 +393,20 @@ TEST_F(TextChanges, PricesStayBelowEachOtherWhenANameBesideThemGrows)
     EXPECT_EQ(elements[below].left, 10);
 }
 
+TEST_F(TextChanges, LargerTextsBesideEachOtherMoveThoseBelowNoFartherThanTheyGrow)
+{
+    text_measure_by(half_as_wide_as_high);
+    g_open.selection = {add("Honig", 10, 5), add("250 g", 46, 5)};
+    const int price = add("3,90", 47, 25), maker = add("Kolb", 60, 45);  // the price begins where a weight stands above
+    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-60); }));
+    const Elements& elements = g_open.document.elements();
+    EXPECT_GE(elements[1].left, 10 + 5 * 30 / dots_per_unit);
+    EXPECT_EQ(elements[price].left - elements[1].left, 1);
+    EXPECT_EQ(elements[maker].left, 60);
+    for (const int line : {price, maker})
+        EXPECT_NEAR(elements[line].top, (line == price ? 25 : 45) + 20 / dots_per_unit, 1);
+}
+
 TEST_F(TextChanges, ALineTypedIntoAnEmptyOneLeavesTheOthers)
 {
     text_measure_by(ten_dots_wide);
