@@ -1,13 +1,10 @@
 #include "print_jobs/job_files.h"
 
 #include <algorithm>
-#include <map>
 #include <set>
 
 #include "database/broken_text.h"
-#include "doc/document_operations.h"
 #include "doc/label_file.h"
-#include "doc/label_file_kinds.h"
 #include "formats/own_formats.h"
 #include "strings_main.h"
 #include "support/file_stamp.h"
@@ -45,35 +42,10 @@ std::vector<std::string> prt_list_job_files(JobKind kind)
     return names;
 }
 
-static bool is_filled_by_records(const std::string& path)
+void prt_find_job_label(FileFinder& search, const std::string& job_file, std::string& path)
 {
-    LabelFile file = doc_read_label_file(path);
-    return std::ranges::any_of(doc_element_lists(file.document),
-                               [](const Elements* elements) { return doc_has_fields(*elements); });
-}
-
-// Opening a template makes a label of its name: whoever has corrected and saved that one means it. One that no record
-// fills any more was made for somebody alone.
-static std::string corrected_template(const std::string& path)
-{
-    const char* const opened_as = label_file_kinds[label_file_kind(path, kind_sheet)].opened_as;
-    if (!opened_as)
-        return path;
-    const std::string label = app_set_extension(path, opened_as);
-    const auto before = read_file_stamp(path), now = read_file_stamp(label);
-    const bool is_newer = before && now && now->written > before->written;
-    return is_newer && is_filled_by_records(label) == is_filled_by_records(path) ? label : path;
-}
-
-void prt_find_job_labels(FileFinder& search, const std::string& job_file, const std::vector<std::string*>& paths)
-{
-    std::map<std::string, std::string> found = {{"", ""}};  // many records have the same back side, or none
-    for (std::string* const path : paths) {
-        const auto [place, is_new] = found.try_emplace(*path);
-        if (is_new)
-            place->second = corrected_template(search.find(*path, job_file, "Etikett"));
-        *path = place->second;
-    }
+    if (!path.empty())
+        path = search.find(path, job_file, "Etikett");
 }
 
 std::string prt_what_has_changed(JobKind kind, const std::string& name, std::span<const std::string> paths,

@@ -55,9 +55,8 @@ std::string prt_job_file(JobKind kind, const std::string& name);
 // Nothing for a file that is missing or damaged.
 std::optional<LabelJob> prt_read_job_file(const std::string& name);
 std::optional<RecordJob> prt_read_db_job_file(const std::string& name);
-// Lets a job name the places where its label files are now, or what the user has made of a template since; empty for
-// one that is nowhere.
-void prt_find_job_labels(FileFinder& search, const std::string& job_file, const std::vector<std::string*>& paths);
+// Lets a job name the place where a label file of it is now; empty for one that is nowhere.
+void prt_find_job_label(FileFinder& search, const std::string& job_file, std::string& path);
 
 // What the user should know before he prints labels again; each text is empty when there is nothing to say.
 // Since the job was saved: which of the files, and besides them these records.

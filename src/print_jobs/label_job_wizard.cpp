@@ -22,10 +22,10 @@ static bool open_job(HWND page, const std::string& name, LabelJob& job)
         return false;
     }
     FileFinder search;
-    std::vector<std::string*> named;
-    for (LabelJob::Row& row : read->rows)
-        named.insert(named.end(), {&row.path, &row.back});
-    prt_find_job_labels(search, job_file, named);
+    for (LabelJob::Row& row : read->rows) {
+        prt_find_job_label(search, job_file, row.path);
+        prt_find_job_label(search, job_file, row.back);
+    }
     const auto is_lost = [](const LabelJob::Row& row) { return row.path.empty(); };
     if (std::ranges::all_of(read->rows, is_lost)) {
         search.tell_missing(page);

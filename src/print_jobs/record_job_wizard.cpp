@@ -117,7 +117,7 @@ static bool open_job(HWND page, const std::string& name, RecordJobWizard& wizard
     const WaitCursor wait;
     FileFinder search;
     const std::string named = job->label_file;
-    prt_find_job_labels(search, job_file, {&job->label_file});
+    prt_find_job_label(search, job_file, job->label_file);
     LabelFile file = doc_read_label_file(job->label_file);
     if (!file) {
         ui_tell_load_error(page, named);
@@ -133,10 +133,8 @@ static bool open_job(HWND page, const std::string& name, RecordJobWizard& wizard
         ui_message(page, ui_string(txt::datenbank_nicht_vorhanden) + "\n" + job->table_file);
         return false;
     }
-    std::vector<std::string*> back_sides;
     for (ChosenRecord& record : job->records)
-        back_sides.push_back(&record.back);
-    prt_find_job_labels(search, job_file, back_sides);
+        prt_find_job_label(search, job_file, record.back);
     if (!search.may_go_without(page, txt::druckauftrag_ohne_diese_dateien))
         return false;
     if (doc_complete_opened(file, job->label_file, search).cancelled)

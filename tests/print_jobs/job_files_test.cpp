@@ -325,35 +325,27 @@ TEST_F(PrintJobs, TellThatABackSideHasChanged)
         EXPECT_NE(told.find("hinten.ds1"), std::string::npos) << told;
 }
 
-TEST_F(PrintJobs, OfATemplatePrintWhatTheUserHasMadeOfIt)
+// A label that was made from it since, perhaps for one guest alone, has the same name but for its extension.
+TEST_F(PrintJobs, OfATemplatePrintThatOne)
 {
-    const Document guests = open_guest_field(folder), letter = label_document({"Liebe Anna"});
-    const std::string path = folder / "Gast.dv1", corrected = folder / "Gast.ds1";
+    const Document guests = open_guest_field(folder);
+    const std::string path = folder / "Gast.dv1";
     write_label_file(path, guests);
     const std::vector<ChosenRecord> records = {{.record = 1, .back = path}};
     write_file(prt_job_file(JobKind::records, "Fest"),
                prt_build_job_file(RecordJob{{}, "xx", path, guests.database.path, records}));
-    const auto opened = [] {
-        std::string shown;
-        UiScript script({choose_job("Fest"), [&](HWND sheet) {
-                             HWND list = GetDlgItem(shown_page(sheet), 1172);
-                             if (!list)
-                                 return false;
-                             shown = app_get_file_name(g_open.path) + " " + list_text(list, 0, 2);
-                             return press(sheet, IDCANCEL), true;
-                         }});
-        prt_show_db_job_wizard(nullptr);
-        return shown;
-    };
     Sleep(20);
-    write_label_file(corrected, letter);
-    EXPECT_EQ(opened(), "Gast.dv1 Gast.dv1") << "a letter to one guest is not for all";
-    write_label_file(corrected, guests);
-    EXPECT_EQ(opened(), "Gast.ds1 Gast.ds1");
-    EXPECT_NE(user.last().find("Gast.ds1"), std::string::npos) << user.last();
-    Sleep(20);
-    write_label_file(path, guests);
-    EXPECT_EQ(opened(), "Gast.dv1 Gast.dv1") << "which was saved last";
+    write_label_file(folder / "Gast.ds1", guests);
+    std::string shown;
+    UiScript script({choose_job("Fest"), [&](HWND sheet) {
+                         HWND list = GetDlgItem(shown_page(sheet), 1172);
+                         if (!list)
+                             return false;
+                         shown = app_get_file_name(g_open.path) + " " + list_text(list, 0, 2);
+                         return press(sheet, IDCANCEL), true;
+                     }});
+    prt_show_db_job_wizard(nullptr);
+    EXPECT_EQ(shown, "Gast.dv1 Gast.dv1");
 }
 
 TEST_F(PrintJobs, FindTheirLabelsOnAChangedSheet)
