@@ -49,6 +49,7 @@ bool doc_is_single_label(const Document& document);  // only its first label is 
 // Whether the labels of the sheet are worked on, by the name of its file. Nothing: what lies on them tells, as for a
 // database series, whose records come on all labels from the one where its fields lie.
 std::optional<bool> doc_is_sheet_by_name(std::string_view path);
+bool doc_opens_as_sheet(const Document& document, std::string_view path);
 
 LabelFile doc_read_label_file(const std::string& path, const LabelFileOptions& options);
 LabelFile doc_read_label_file(const std::string& path);  // all of it, single or sheet by its name

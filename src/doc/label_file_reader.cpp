@@ -32,6 +32,11 @@ std::optional<bool> doc_is_sheet_by_name(std::string_view path)
                                                                 : std::optional(!doc_is_single_label_file(path));
 }
 
+bool doc_opens_as_sheet(const Document& document, std::string_view path)
+{
+    return doc_is_sheet_by_name(path).value_or(!doc_is_single_label(document));
+}
+
 // Before it, help lines were measured from the label, and the oldest programs still wrote files of their own kinds.
 constexpr int first_current_version = 20;
 

@@ -64,7 +64,7 @@ void doc_show(Document document, const std::string& path, bool sheet_view)
 void doc_open(Document document, const std::string& path)
 {
     undo_clear_all();
-    const bool sheet_view = doc_is_sheet_by_name(path).value_or(!doc_is_single_label(document));
+    const bool sheet_view = doc_opens_as_sheet(document, path);
     doc_show(std::move(document), path, sheet_view);
     doc_note_saved();
 }

@@ -51,7 +51,8 @@ static void show_label(CatalogueDialog& state, const std::string& path)
     if (!file)
         file.document = doc_new_on_format(g_open.document.format, g_open.document.doc_kind);
     state.label = file ? path : "";
-    doc_show(std::move(file.document), "", !doc_is_single_label_file(path));
+    const bool sheet_view = doc_opens_as_sheet(file.document, path);
+    doc_show(std::move(file.document), "", sheet_view);
 }
 
 // Its folder is there, so the file has another name now. Each entry asks once.

@@ -124,7 +124,7 @@ bool file_save_document(const std::string& path)
     doc_keep_last_change();
     doc_add_recent_file(path);
     ini_write("Path", "Load", app_get_folder(path));
-    if (const bool is_sheet = doc_is_sheet_by_name(path).value_or(!doc_is_single_label(document));
+    if (const bool is_sheet = doc_opens_as_sheet(document, path);
         is_sheet != g_open.sheet_view) {
         g_open.sheet_view = is_sheet;
         g_document_events.layout();

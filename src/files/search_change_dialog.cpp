@@ -75,7 +75,8 @@ static bool save_as_new(HWND owner, Document document, const std::string& path)
     const UndoPause pause;
     const KeptDocument before;
     complete_elements(document, "");  // its files were found when it was changed
-    doc_show(std::move(document), path, !doc_is_single_label_file(path));
+    const bool sheet_view = doc_opens_as_sheet(document, path);
+    doc_show(std::move(document), path, sheet_view);
     const bool saved = file_save_manager(owner, label_file_kind(path, kind_sheet));
     const std::string saved_as = g_open.path;
     doc_put_back(before);

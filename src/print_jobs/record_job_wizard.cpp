@@ -145,7 +145,8 @@ static bool open_job(HWND page, const std::string& name, RecordJobWizard& wizard
         return false;
     file.document.current_label = std::clamp(job->label, 0, static_cast<int>(file.document.labels.size()) - 1);
     list_present(page, *job, name, file.document, *rows, wizard.records);
-    doc_show(std::move(file.document), job->label_file, !doc_is_single_label_file(job->label_file));
+    const bool sheet_view = doc_opens_as_sheet(file.document, job->label_file);
+    doc_show(std::move(file.document), job->label_file, sheet_view);
     wizard.label = g_open.document;
     wizard.table.rows = rows;
     return true;

@@ -325,27 +325,29 @@ TEST_F(PrintJobs, TellThatABackSideHasChanged)
         EXPECT_NE(told.find("hinten.ds1"), std::string::npos) << told;
 }
 
-// A label that was made from it since, perhaps for one guest alone, has the same name but for its extension.
-TEST_F(PrintJobs, OfATemplatePrintThatOne)
+TEST_F(PrintJobs, OfRecordsShowTheFileThatTheyName)
 {
     const Document guests = open_guest_field(folder);
-    const std::string path = folder / "Gast.dv1";
-    write_label_file(path, guests);
-    const std::vector<ChosenRecord> records = {{.record = 1, .back = path}};
-    write_file(prt_job_file(JobKind::records, "Fest"),
-               prt_build_job_file(RecordJob{{}, "xx", path, guests.database.path, records}));
-    Sleep(20);
-    write_label_file(folder / "Gast.ds1", guests);
-    std::string shown;
-    UiScript script({choose_job("Fest"), [&](HWND sheet) {
-                         HWND list = GetDlgItem(shown_page(sheet), 1172);
-                         if (!list)
-                             return false;
-                         shown = app_get_file_name(g_open.path) + " " + list_text(list, 0, 2);
-                         return press(sheet, IDCANCEL), true;
-                     }});
-    prt_show_db_job_wizard(nullptr);
-    EXPECT_EQ(shown, "Gast.dv1 Gast.dv1");
+    for (const std::string name : {"Gast.dv1", "Gast.dsm"}) {
+        const std::string path = folder / name;
+        write_label_file(path, guests);
+        Sleep(20);
+        write_label_file(folder / "Gast.ds1", guests);  // made from the template, perhaps for one guest alone
+        const std::vector<ChosenRecord> records = {{.record = 1, .back = path}};
+        write_file(prt_job_file(JobKind::records, "Fest"),
+                   prt_build_job_file(RecordJob{{}, "xx", path, guests.database.path, records}));
+        UiScript script({choose_job("Fest"), [&](HWND sheet) {
+                             HWND list = GetDlgItem(shown_page(sheet), 1172);
+                             if (!list)
+                                 return false;
+                             EXPECT_EQ(g_open.path, path);
+                             EXPECT_EQ(list_text(list, 0, 2), name);
+                             EXPECT_FALSE(g_open.sheet_view) << "only one label is filled: " << name;
+                             return press(sheet, IDCANCEL), true;
+                         }});
+        prt_show_db_job_wizard(nullptr);
+        EXPECT_TRUE(script.finished());
+    }
 }
 
 TEST_F(PrintJobs, FindTheirLabelsOnAChangedSheet)
