@@ -180,7 +180,7 @@ std::optional<int> canvas_typed_text()
     return is_typed ? std::optional(g_open.current_element) : std::nullopt;
 }
 
-std::optional<POINT> canvas_line_of_label_before(const View& view)
+std::optional<FirstLine> canvas_line_of_label_before(const View& view)
 {
     const Document& document = g_open.document;
     const Elements& open = document.elements();
@@ -194,15 +194,17 @@ std::optional<POINT> canvas_line_of_label_before(const View& view)
             continue;
         if (std::ranges::any_of(open, [&](const auto& e) { return canvas_takes_letters(e) && !is_on(before, e); }))
             return std::nullopt;
-        std::optional<POINT> first;
-        for (const ElementRecord& element : before) {
-            const RECT box = geo_get_element_view_box({document, view}, element);
-            if (canvas_takes_letters(element) && !is_on(open, element) &&
-                (!first || std::tie(box.top, box.left) < std::tie(first->y, first->x)))
-                first = {box.left, box.top};
+        Document there = document;
+        there.current_label = label;
+        std::optional<FirstLine> first;
+        for (int i = 0; i < static_cast<int>(before.size()); ++i) {
+            const RECT box = geo_get_element_view_box({document, view}, before[i]);
+            if (canvas_takes_letters(before[i]) && !is_on(open, before[i]) &&
+                (!first || std::tie(box.top, box.left) < std::tie(first->place.y, first->place.x)))
+                first = {{box.left, box.top}, geo_find_hold({there, view}, i)};
         }
         // Where a name stands further down, addresses would lack room.
-        return first && (has_texts || first->y < view.shown_height_px() / 3) ? first : std::nullopt;
+        return first && (has_texts || first->place.y < view.shown_height_px() / 3) ? first : std::nullopt;
     }
     return std::nullopt;
 }
@@ -210,7 +212,7 @@ std::optional<POINT> canvas_line_of_label_before(const View& view)
 POINT canvas_first_line(const View& view)
 {
     if (const auto line = canvas_line_of_label_before(view))
-        return *line;
+        return line->place;
     const int width = view.shown_width_px(), height = view.shown_height_px();
     if (view.shape_code == shape_ring)
         return {width / 5, height / 6};  // above the hole

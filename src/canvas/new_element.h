@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 
+#include "geometry/centring.h"
 #include "geometry/selection_box.h"
 
 // What dialogs put on the open label. Each is one step of undo; the element is selected then;
@@ -29,8 +30,13 @@ void canvas_place_new_element(ElementRecord& element);
 constexpr int step_beside_twin = 10;
 bool canvas_covers_twin(const ElementRecord& element);
 LabelPoint canvas_free_place(SIZE size);  // where one of that size would go: for several together
+
+struct FirstLine {
+    POINT place;
+    TextHold hold;  // names in the middle stand there on each label
+};
 // Addresses that are typed label by label begin at one place: that of the first line that this label still lacks.
 // Nothing: it has texts of its own, or all of them.
-std::optional<POINT> canvas_line_of_label_before(const View& view);
+std::optional<FirstLine> canvas_line_of_label_before(const View& view);
 POINT canvas_first_line(const View& view);  // where the first text begins when nobody has clicked, as it is seen
 LabelPoint canvas_first_place();            // the corner as it is seen, for several; see geo_leave_cut_corner

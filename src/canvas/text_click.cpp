@@ -62,7 +62,7 @@ static int characters_before(const ElementRecord& element, POINT point)
     return length;
 }
 
-bool canvas_begin_text(POINT point)
+bool canvas_begin_text(POINT point, TextHold hold)
 {
     if (!doc_has_room_for())
         return false;
@@ -79,7 +79,7 @@ bool canvas_begin_text(POINT point)
     canvas_keep_visible(text);
     Elements& elements = g_open.document.elements();
     elements.push_back(std::move(text));
-    canvas_place_caret(static_cast<int>(elements.size()) - 1, 0, TextPlace{begun, now, {}, 1, {}});
+    canvas_place_caret(static_cast<int>(elements.size()) - 1, 0, TextPlace{begun, now, hold, 1, {}});
     return true;
 }
 

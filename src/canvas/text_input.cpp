@@ -128,13 +128,14 @@ static void type_over_selection(char letter)
 
 bool canvas_begin_first_text()
 {
+    const auto before = canvas_line_of_label_before(g_open.view);
     if (g_canvas.filling_in || g_canvas.tool.is_armed() || !g_open.selection.empty() ||
-        (std::ranges::any_of(g_open.document.elements(), canvas_takes_letters) &&
-         !canvas_line_of_label_before(g_open.view)))
+        (!before && std::ranges::any_of(g_open.document.elements(), canvas_takes_letters)))
         return false;
     const POINT place = canvas_first_line(g_open.view);
     const auto is_any = [](const ElementRecord&) { return true; };
-    return !geo_find_element_at(g_open.scene(), place, is_any) && canvas_begin_text(place);
+    return !geo_find_element_at(g_open.scene(), place, is_any) &&
+           canvas_begin_text(place, before ? before->hold : TextHold());
 }
 
 void canvas_type_character(char character)

@@ -972,6 +972,26 @@ TEST_P(TypedText, GoesOnInTheSameLineOfTheNextLabel)
     EXPECT_FALSE(g_canvas.caret_shown) << "what is pasted would come into a text";
 }
 
+TEST_P(TypedText, OfLabelsWithNamesInTheMiddleOrAtTheRightStandsThereOnEach)
+{
+    g_open.sheet_view = true;
+    surface.click({20, 10});
+    type("Ida\rLeitung");
+    geo_align_selection(g_open.document, g_open.view, {0, 1}, SeenSide::right);
+    const LONG end = surface.box(0).right;
+    view_choose_next_label(1);
+    type("Tom\rKasse");
+    for (const int line : {0, 1})
+        EXPECT_NEAR(surface.box(line).right, end, 1) << line;
+
+    geo_centre_selection(g_open.document, g_open.view, {0, 1}, SeenAxis::horizontal);
+    const LONG middle = surface.middle(0).x;
+    view_choose_next_label(1);
+    type("Annegret\rB");
+    for (const int line : {0, 1})
+        EXPECT_NEAR(surface.middle(line).x, middle, 1) << line;
+}
+
 TEST_P(TypedText, GoesOnBesideTheLogoOfTheNextLabelUnlessThatLiesAtItsPlace)
 {
     surface.add(element_at(ElementKind::barcode, 30, 80, 30, 10));
