@@ -203,8 +203,10 @@ std::optional<FirstLine> canvas_line_of_label_before(const View& view)
                 (!first || std::tie(box.top, box.left) < std::tie(first->place.y, first->place.x)))
                 first = {{box.left, box.top}, geo_find_hold({there, view}, i)};
         }
-        // Where a name stands further down, addresses would lack room.
-        return first && (has_texts || first->place.y < view.shown_height_px() / 3) ? first : std::nullopt;
+        // Below a name further down addresses would lack room, unless all labels have theirs in the middle.
+        const bool has_room =
+            first && (first->hold.anchor == TextAnchor::middle || first->place.y < view.shown_height_px() / 3);
+        return has_texts || has_room ? first : std::nullopt;
     }
     return std::nullopt;
 }

@@ -990,6 +990,13 @@ TEST_P(TypedText, OfLabelsWithNamesInTheMiddleOrAtTheRightStandsThereOnEach)
     type("Annegret\rB");
     for (const int line : {0, 1})
         EXPECT_NEAR(surface.middle(line).x, middle, 1) << line;
+
+    geo_centre_selection(g_open.document, g_open.view, {0, 1}, SeenAxis::vertical);
+    const LONG top = surface.box(0).top;
+    view_choose_next_label(1);
+    type("Jan");
+    EXPECT_NEAR(surface.middle(0).x, middle, 1);
+    EXPECT_EQ(surface.box(0).top, top);
 }
 
 TEST_P(TypedText, GoesOnBesideTheLogoOfTheNextLabelUnlessThatLiesAtItsPlace)
