@@ -103,7 +103,7 @@ static bool suits_document(int number)
     case command_choose_work_area:
         return document.work_area_count > 0;
     case command_work_area_size:
-        return document.work_area().defined;
+        return document.work_area().has_value();
     }
     return suits_format(number);
 }

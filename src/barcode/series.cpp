@@ -74,11 +74,13 @@ static bool is_in_middle_of_label(const Document& document, const ElementRecord&
     const double length = is_barcode ? number.box_width : text_width_dots(number) / dots_per_unit + beyond_last_letter;
     const double middle = (upright ? number.top : number.left) + (goes_back && !is_barcode ? -length : length) / 2;
 
-    const WorkArea& area = document.work_area();
+    const auto area = document.work_area();
     const SheetFormat& format = document.format;
     const double label = mm_to_px_base * (upright ? format.scaled_label_height() : format.scaled_label_width());
-    const double middle_of_area = upright ? area.y + area.height / 2.0 : area.x + area.width / 2.0;
-    return std::abs(middle - (area.defined ? middle_of_area : label / 2)) < rounding;
+    const double middle_of_room = !area     ? label / 2
+                                  : upright ? area->y + area->height / 2.0
+                                            : area->x + area->width / 2.0;
+    return std::abs(middle - middle_of_room) < rounding;
 }
 
 // What of a number's growth lies before its place. Numbers begin where the others do, whichever way they read, unless a

@@ -26,13 +26,12 @@ static void set_work_area(Document& document, POINT start, POINT end)
     const RECT box = box_between(start, end);
     const double zoom = g_open.view.zoom;
     WorkArea area;
-    area.defined = true;
     area.extra = 1;
     area.x = static_cast<int16_t>(cut(box.left * zoom)), area.y = static_cast<int16_t>(cut(box.top * zoom));
     area.width = static_cast<int16_t>(cut(width_of(box) * zoom));
     area.height = static_cast<int16_t>(cut(height_of(box) * zoom));
     geo_place_rotated(g_open.scene(), area);
-    document.work_areas[document.labels[document.current_label].work_area_kind] = area;
+    document.set_work_area(area);
 }
 
 static void add_work_area(POINT start, POINT end)

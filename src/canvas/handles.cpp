@@ -46,13 +46,13 @@ static bool has_whole_edges(const ElementRecord& element)
 static std::optional<Handle> find_work_area_corner(const Scene& scene, POINT point)
 {
     constexpr int reach_px = 5;
-    const WorkArea& area = scene.document.work_area();
-    if (!area.defined)
+    const auto area = scene.document.work_area();
+    if (!area)
         return std::nullopt;
     const double zoom = scene.view.zoom;
     const RECT box =
-        geo_orient_rect(scene.view, {cut(area.x / zoom), cut(area.y / zoom), cut((area.x + area.width) / zoom),
-                                     cut((area.y + area.height) / zoom)});
+        geo_orient_rect(scene.view, {cut(area->x / zoom), cut(area->y / zoom), cut((area->x + area->width) / zoom),
+                                     cut((area->y + area->height) / zoom)});
     const POINT first = {box.left, box.top}, last = {box.right, box.bottom};
     if (is_near(point, first, reach_px))
         return Handle{Handle::work_area_corner, -1, first, last, -1, -1};

@@ -229,7 +229,7 @@ LabelPoint canvas_first_place()
     const Document& document = g_open.document;
     const View units = geo_unit_view(document, g_open.view.orientation);
     const RECT room = geo_get_room_for_new(document, units);
-    if (document.work_area().defined)
+    if (document.work_area())
         return {room.left, room.top};
     const RECT front = ovl_get_front({document, units});
     return {std::max(room.left, front.left) + 1, std::max(room.top, front.top) + 1};

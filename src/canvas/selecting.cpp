@@ -78,7 +78,7 @@ Selection canvas_all_elements()
     const Elements& elements = document.elements();
     Selection all;
     for (int i = 0; i < static_cast<int>(elements.size()); ++i)
-        if (is_seen(elements[i]) && (!document.work_area().defined || begins_there(elements[i])))
+        if (is_seen(elements[i]) && (!document.work_area() || begins_there(elements[i])))
             all.push_back(i);
     return all;
 }

@@ -118,17 +118,15 @@ static void fill_list(HWND dialog)
         ui_set_text(dialog, id_first_area + row, describe(row, geo_as_seen(g_open.scene(), document.work_areas[row])));
     }
     const int in_use = document.labels[document.current_label].work_area_kind;
-    const bool in_force = area_in_use().defined && in_use < document.work_area_count;
+    const bool in_force = document.work_area() && in_use < document.work_area_count;
     CheckRadioButton(dialog, id_first_area, id_area_none, in_force ? id_first_area + in_use : id_area_none);
     ui_enable(dialog, id_area_delete, in_force);
 }
 
 static void switch_all_off(Document& document)
 {
-    for (WorkArea& area : document.work_areas)
-        area.defined = false;
     for (LabelPosition& label : document.labels)
-        label.work_area_defined = false;
+        label.work_area_in_force = false;
 }
 
 static void take_choice(int row)
@@ -139,7 +137,7 @@ static void take_choice(int row)
         switch_all_off(document);
     } else {
         document.labels[document.current_label].work_area_kind = static_cast<int16_t>(row);
-        document.work_areas[row].defined = true;
+        document.labels[document.current_label].work_area_in_force = true;
     }
     change.keep();
 }

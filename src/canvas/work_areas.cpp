@@ -12,7 +12,7 @@ constexpr int16_t enlarged_surface = 2;  // `extra` of the work area that is the
 
 bool canvas_point_in_work_area(POINT point)
 {
-    if (!g_open.document.work_area().defined)
+    if (!g_open.document.work_area())
         return true;
     const RECT shown = geo_get_room(g_open.document, geo_unit_view(g_open.document, g_open.view.orientation));
     const double zoom = g_open.view.zoom;
@@ -55,15 +55,12 @@ void canvas_set_work_surface_margins(Document& document, double x, double y, boo
     move_everything(document, left - old_left, top - old_top);
 
     const int row = enlargement_row(document);
-    document.work_areas[row] = {in_force,
-                                enlarged_surface,
-                                static_cast<int16_t>(left),
-                                static_cast<int16_t>(top),
+    document.work_areas[row] = {enlarged_surface, static_cast<int16_t>(left), static_cast<int16_t>(top),
                                 static_cast<int16_t>(cut(mm_to_units(format.label_width))),
                                 static_cast<int16_t>(cut(mm_to_units(format.label_height)))};
     for (LabelPosition& label : document.labels) {
         label.work_area_kind = static_cast<int16_t>(row);
-        label.work_area_defined = in_force;
+        label.work_area_in_force = in_force;
         for (ElementRecord& element : label.elements)
             view_align_element_to_help_line(document, element);
     }

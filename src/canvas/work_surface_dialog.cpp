@@ -88,7 +88,7 @@ static void set_up(HWND dialog)
     show_margins(dialog, turned(shown_margins(document.format)));
     dialog_record<MeasureFields>(dialog).set_up(dialog);
     ui_set_painter(GetDlgItem(dialog, id_surface_preview), draw_sheet);
-    ui_set_checked(dialog, id_in_force, document.work_area().defined && document.format.surface_margin_x > 0);
+    ui_set_checked(dialog, id_in_force, document.work_area() && document.format.surface_margin_x > 0);
 }
 
 static void on_command(HWND dialog, int control, int notice)

@@ -235,9 +235,10 @@ bool dbs_fill_label_from_record(Document& label, const TableRows& table, int rec
         return false;
     if (label.database.fields.empty())
         dbs_read_fields(label.database);
-    const auto work_areas = std::exchange(label.work_areas, {});  // they only help while the label is made
+    bool& is_limited = label.labels[label.current_label].work_area_in_force;
+    const bool was_limited = std::exchange(is_limited, false);  // it only helps while the label is made
     change_surfaces(label, [&](Elements& elements) { fill_fields(label, elements, table, record); });
-    label.work_areas = work_areas;
+    is_limited = was_limited;
     return true;
 }
 

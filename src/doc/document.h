@@ -2,6 +2,7 @@
 #include <windows.h>
 
 #include <array>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -15,8 +16,7 @@ constexpr int max_parts = 25, max_part_elements = 25;
 
 using Elements = std::vector<ElementRecord>;  // in drawing order: the first is drawn first
 
-struct WorkArea {  // units
-    bool defined = false;
+struct WorkArea {       // units
     int16_t extra = 0;  // 2 = enlarged work surface
     int16_t x = 0, y = 0, width = 0, height = 0;
     bool operator==(const WorkArea&) const = default;
@@ -24,8 +24,8 @@ struct WorkArea {  // units
 
 struct LabelPosition {
     Elements elements;
-    int16_t work_area_kind = 0;      // row of the work areas that applies here
-    bool work_area_defined = false;  // whether it was in force when another label was chosen
+    int16_t work_area_kind = 0;       // row of the work areas that applies here
+    bool work_area_in_force = false;  // or the whole label may be used
     bool operator==(const LabelPosition&) const = default;
 };
 
@@ -129,9 +129,16 @@ struct Document {
     {
         return current_part >= 0 ? max_part_elements : max_elements / static_cast<int>(labels.size());
     }
-    const WorkArea& work_area() const  // parts have none of their own
+    std::optional<WorkArea> work_area() const  // the one in force; parts have none of their own
     {
-        static constexpr WorkArea none;
-        return current_part >= 0 ? none : work_areas[labels[current_label].work_area_kind];
+        const LabelPosition& label = labels[current_label];
+        const bool is_limited = current_part < 0 && label.work_area_in_force;
+        return is_limited ? std::optional(work_areas[label.work_area_kind]) : std::nullopt;
+    }
+    void set_work_area(const WorkArea& area)  // of the current label, in force
+    {
+        LabelPosition& label = labels[current_label];
+        work_areas[label.work_area_kind] = area;
+        label.work_area_in_force = true;
     }
 };

@@ -200,9 +200,6 @@ void doc_enter_label(Document& document, int label)
 {
     if (label == document.current_label)
         return;
-    LabelPosition &left = document.labels[document.current_label], &entered = document.labels[label];
-    left.work_area_defined = document.work_areas[left.work_area_kind].defined;
-    document.work_areas[entered.work_area_kind].defined = entered.work_area_defined;
     document.current_label = label;
 }
 

@@ -16,7 +16,7 @@ constexpr size_t longest_banner_name = 50;
 template <class File, class Area>
 void work_area_fields(File& file, Area& area)
 {
-    file.words(area.defined, area.x, area.y, area.width, area.height, area.extra);
+    file.words(area.in_force, area.x, area.y, area.width, area.height, area.extra);
 }
 
 template <class File, class Line>
@@ -81,12 +81,15 @@ void list_fields(File& file, List& list, size_t record_size, size_t most, Fields
 
 // What stands in another way in the head of a file than in its document
 struct LabelFileHead {
+    struct Area : WorkArea {
+        bool in_force = false;  // on the current label
+    };
     struct LabelArea {
         int16_t kind = 0;
-        bool defined = false;
+        bool in_force = false;
     };
     uint16_t zoom = 0, level = newest_head_level;
-    std::vector<WorkArea> work_areas;
+    std::vector<Area> work_areas;
     std::vector<LabelArea> labels;
 };
 
@@ -100,7 +103,7 @@ void head_fields(File& file, Head& head, Document& d)
         list_fields(file, head.work_areas, 12, max_work_areas, [&](auto& area) { work_area_fields(file, area); });
     if (head.level >= 3)
         list_fields(file, head.labels, 4, max_label_positions,
-                    [&](auto& label) { file.words(label.kind, label.defined); });
+                    [&](auto& label) { file.words(label.kind, label.in_force); });
     if (head.level >= 4)
         division_fields(file, d);
     if (head.level >= 5) {

@@ -52,7 +52,7 @@ static void read_head(FieldReader& file, Document& d)
     d.labels.resize(std::max<size_t>(head.labels.size(), 1));
     for (size_t i = 0; i < head.labels.size(); ++i)
         if (const auto& area = head.labels[i]; area.kind >= 0 && area.kind < max_work_areas)
-            d.labels[i].work_area_kind = area.kind, d.labels[i].work_area_defined = area.defined;
+            d.labels[i].work_area_kind = area.kind, d.labels[i].work_area_in_force = area.in_force;
     std::erase_if(d.help_lines, [](const HelpLine& line) { return !line.is_sound(); });
     if (d.orientation != 1 && (d.orientation < 0 || d.orientation > 270 || d.orientation % 90 != 0))
         d.orientation = 0;
@@ -233,7 +233,6 @@ LabelFile doc_parse_label_file(std::span<const uint8_t> bytes, const std::string
     result.error = result.is_import ? read_import(reading, is_vit) : read_labels(reading, options);
     result.whole = result.whole && result.error == LoadError::none;
     doc_check_references(d);
-    d.work_areas[d.labels[0].work_area_kind].defined = d.labels[0].work_area_defined;
     return result;
 }
 

@@ -11,13 +11,13 @@ static LabelFileHead head_of(const Document& d, const SaveOptions& options)
     LabelFileHead head;
     const bool known_zoom = d.zoom_percent != 0 && d.zoom_percent != 45;  // files have no number for 45 %
     head.zoom = static_cast<uint16_t>(known_zoom ? d.zoom_percent : d.doc_kind);
-    head.work_areas.assign(d.work_areas.begin(), d.work_areas.begin() + d.work_area_count);
+    const LabelPosition& current = d.labels[d.current_label];
+    for (int i = 0; i < d.work_area_count; ++i)
+        head.work_areas.push_back({d.work_areas[i], current.work_area_in_force && current.work_area_kind == i});
     for (int i = 0; i < static_cast<int>(d.labels.size()); ++i) {
         const int number = options.single_label && i == 0 ? d.current_label : i;  // alone it is the file's first
         const LabelPosition& label = d.labels[number];
-        const bool is_current = number == d.current_label;
-        head.labels.push_back(
-            {label.work_area_kind, is_current ? d.work_areas[label.work_area_kind].defined : label.work_area_defined});
+        head.labels.push_back({label.work_area_kind, label.work_area_in_force});
     }
     return head;
 }

@@ -119,7 +119,7 @@ Elements cat_take_from_label(const Scene& scene, const Selection& selection)
 
 static RECT room_on_label(const Document& document, const View& units)
 {
-    const int free_units = document.work_area().defined ? 0 : 3;
+    const int free_units = document.work_area() ? 0 : 3;
     RECT room = geo_get_room_for_new(document, units);
     InflateRect(&room, -free_units, -free_units);
     return room;

@@ -160,7 +160,8 @@ bool change_open_document(SheetFormat format)
     fmt_lay_on_format(document, format, fmt_has_room_for_surface(document.format));
     const double across = document.format.surface_margin_x, down = document.format.surface_margin_y;
     if (across > 0 || down > 0)  // the label is marked there
-        canvas_set_work_surface_margins(document, mm_to_units(across), mm_to_units(down), document.work_area().defined);
+        canvas_set_work_surface_margins(document, mm_to_units(across), mm_to_units(down),
+                                        document.work_area().has_value());
     change.keep();
     g_document_events.layout();
     return true;

@@ -74,7 +74,7 @@ static Document with_each_centred(Document document, const View& view, const Sel
     const bool along_label = (axis == SeenAxis::horizontal) == view.is_upright();
     for (const int element : selection)
         along_label ? geo_centre_horizontally(document, element) : geo_centre_vertically(document, element);
-    if (axis == SeenAxis::horizontal && !document.work_area().defined)
+    if (axis == SeenAxis::horizontal && !document.work_area())
         align_fields(document, view, selection, field_centred);
     return document;
 }

@@ -218,8 +218,8 @@ bool geo_centre_horizontally(Document& document, int index)
     if (is_fixed(element) || element.pair_index != 0)
         return false;
     const View view = geo_unit_view(document);
-    const WorkArea& area = document.work_area();
-    const int middle = area.defined ? 2 * area.x + area.width : middle_of_label(view).x;
+    const auto area = document.work_area();
+    const int middle = area ? 2 * area->x + area->width : middle_of_label(view).x;
     move_with_followers(document, element, (middle - middle_with_group(document, view, element).x) / 2, 0);
     return true;
 }
@@ -230,8 +230,8 @@ bool geo_centre_vertically(Document& document, int index)
     if (is_fixed(element) || (element.help_line_align & on_help_line) != 0)
         return false;
     const View view = geo_unit_view(document);
-    const WorkArea& area = document.work_area();
-    const int middle = area.defined ? 2 * area.y + area.height : middle_of_label(view).y;
+    const auto area = document.work_area();
+    const int middle = area ? 2 * area->y + area->height : middle_of_label(view).y;
     move_with_followers(document, element, 0, (middle - middle_with_group(document, view, element).y) / 2);
     return true;
 }

@@ -84,7 +84,7 @@ static SIZE beyond_label(const Document& document, const View& units)
 RECT geo_get_room_for_new(const Document& document, const View& units)
 {
     RECT room = geo_get_room(document, units);
-    const SIZE beyond = document.work_area().defined ? SIZE{} : beyond_label(document, units);
+    const SIZE beyond = document.work_area() ? SIZE{} : beyond_label(document, units);
     InflateRect(&room, -beyond.cx, -beyond.cy);
     return room;
 }

@@ -46,10 +46,10 @@ View geo_unit_view(const Document& document, int orientation)
 
 RECT geo_get_room(const Document& document, const View& units)
 {
-    const WorkArea& area = document.work_area();
-    if (!area.defined)
+    const auto area = document.work_area();
+    if (!area)
         return {0, 0, units.shown_width_px(), units.shown_height_px()};
-    return geo_orient_rect(units, {area.x, area.y, area.x + area.width, area.y + area.height});
+    return geo_orient_rect(units, {area->x, area->y, area->x + area->width, area->y + area->height});
 }
 
 int geo_add_orientation(const View& view, int angle)

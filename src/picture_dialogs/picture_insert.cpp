@@ -35,7 +35,7 @@ static SIZE room_for_picture()
 {
     const Document& document = g_open.document;
     const RECT room = geo_get_room(document, geo_unit_view(document, g_open.view.orientation));
-    const int edge = document.work_area().defined ? 2 : 1;
+    const int edge = document.work_area() ? 2 : 1;
     return {width_of(room) - edge, height_of(room) - edge};
 }
 

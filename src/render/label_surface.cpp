@@ -84,12 +84,12 @@ static void draw_border(HDC dc, bool is_round, const RECT& box)
 // Over all that the label shows below its elements: outside the area in force nothing can be done.
 static void draw_work_area(HDC dc, const Scene& scene)
 {
-    const WorkArea& area = scene.document.work_area();
-    if (!area.defined)
+    const auto area = scene.document.work_area();
+    if (!area)
         return;
     const View& view = scene.view;
-    const bool is_round = view.is_round() && area.extra == 2;  // the label itself; others are rectangles on any label
-    const RECT label = whole_label(view), box = shown_box(view, area.x, area.y, area.width, area.height);
+    const bool is_round = view.is_round() && area->extra == 2;  // the label itself; others are rectangles on any label
+    const RECT label = whole_label(view), box = shown_box(view, area->x, area->y, area->width, area->height);
     const UniqueRegion outside(CreateRectRgnIndirect(&label));
     const UniqueRegion inside(is_round ? CreateEllipticRgnIndirect(&box) : CreateRectRgnIndirect(&box));
     CombineRgn(outside.get(), outside.get(), inside.get(), RGN_DIFF);

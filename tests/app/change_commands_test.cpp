@@ -663,7 +663,7 @@ TEST_F(ChangeCommands, WhatLiesBesideTheWorkAreaStaysThere)
         ASSERT_TRUE(ser_make_number_series(nullptr, {.type = series_code39, .first = "12", .count = 2}));
         for (ElementRecord& element : elements())
             geo_set_seen_place(g_open.scene(), element, {12, 15});
-        g_open.document.work_areas[0] = {true, 0, 120, 120, 80, 80};
+        g_open.document.set_work_area({0, 120, 120, 80, 80});
         const auto expect_at_its_place = [&](int element, const char* what) {
             const LabelPoint place = geo_get_seen_place(g_open.scene(), elements()[element]);
             EXPECT_NEAR(place.x, 12, 1) << what << " at " << orientation;

@@ -149,7 +149,7 @@ TEST_F(TurnedSurface, CommandsDoWhatIsSeen)
     };
     measure_unit = MeasureUnit::pixel;
     contents();
-    g_open.document.work_areas[0] = {true, 0, 0, 0, 320, 200};
+    g_open.document.set_work_area({0, 0, 0, 320, 200});
     g_open.document.work_area_count = 1;
     g_open.document.background.second_color = RGB(0, 0, 0);  // of its gradient
     const Document before = g_open.document;

@@ -209,7 +209,7 @@ TEST_P(TurnedWorkSurface, WorkAreasAreFramedAndChangedByTheirCorners)
     undo_step_back();
     EXPECT_FALSE(canvas_point_in_work_area({212, 137}));
 
-    const WorkArea own = g_open.document.work_area();
+    const WorkArea own = g_open.document.work_area().value();
     canvas_set_work_surface_margins(g_open.document, 20, 20, true);  // takes no area of the user's
     EXPECT_EQ(g_open.document.work_areas[0].width, own.width);
     EXPECT_EQ(g_open.document.work_areas[0].x, own.x + 10);
@@ -339,7 +339,7 @@ TEST_P(TurnedWorkSurface, PolygonByClicksEndsAtItsFirstPoint)
     EXPECT_NEAR(moved[0].x, points[0].x, 1);
     EXPECT_NEAR(moved[2].y, points[2].y, 1);
 
-    g_open.document.work_areas[0] = {true, 0, 20, 20, 260, 160};
+    g_open.document.set_work_area({0, 20, 20, 260, 160});
     surface.drag(moved[1], {g_open.view.shown_width_px() - 3, moved[1].y});
     const RECT room = geo_get_room(g_open.document, g_open.view);
     EXPECT_NEAR(surface.box(0).right, room.right, 2);

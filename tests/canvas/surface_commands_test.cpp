@@ -447,7 +447,7 @@ TEST_F(Sheet, EverythingMovesWithTheLabelInAnEnlargedSurface)
     EXPECT_EQ(document.labels[2].elements[0].x2, 15);
     EXPECT_NEAR(document.help_lines[0].position, 10 + units_to_mm(15), 0.01);
     EXPECT_EQ(document.work_area_count, 1);
-    EXPECT_EQ(document.work_area().x, 15);
+    EXPECT_EQ(document.work_areas[0].x, 15);
 
     canvas_update_layout();
     EXPECT_FALSE(canvas_point_in_work_area({14, 100}));
@@ -729,8 +729,8 @@ TEST_F(SurfaceCommands, RegisterSheetsAreDividedAsChosen)
 TEST_F(SurfaceCommands, WorkAreasAreChangedAndDeletedInTheirDialogs)
 {
     Document& document = g_open.document;
-    document.work_areas[0] = {true, 1, 10, 20, 100, 50};
-    document.work_areas[1] = {false, 1, 30, 30, 60, 60};
+    document.set_work_area({1, 10, 20, 100, 50});
+    document.work_areas[1] = {1, 30, 30, 60, 60};
     document.work_area_count = 2;
     document.labels[3].work_area_kind = 1;
     {
@@ -757,5 +757,5 @@ TEST_F(SurfaceCommands, WorkAreasAreChangedAndDeletedInTheirDialogs)
     canvas_show_work_area_activation_dialog(g_canvas.canvas);
     EXPECT_EQ(document.work_areas[0].x, 30);
     EXPECT_EQ(document.labels[3].work_area_kind, 0);
-    EXPECT_FALSE(document.work_area().defined);
+    EXPECT_FALSE(document.work_area());
 }

@@ -179,9 +179,10 @@ TEST_P(TypedText, HasTwoLinesOnTheLidOfATube)
 
 TEST_P(TypedText, BeginsWhereItsLineHasRoom)
 {
-    for (const WorkArea& area : {WorkArea{}, WorkArea{true, 0, 20, 20, 140, 160}}) {
+    for (const bool in_work_area : {false, true}) {
         surface.elements().clear();
-        g_open.document.work_areas[0] = area;
+        if (in_work_area)
+            g_open.document.set_work_area({0, 20, 20, 140, 160});
         const RECT room = geo_get_room(g_open.document, g_open.view);
         surface.click({room.left + 20, room.bottom - 2});
         type("g");

@@ -175,13 +175,13 @@ TEST_F(FilledField, LinesOfAValueStandBelowEachOtherWhereThereIsRoom)
 TEST_F(FilledField, DoesNotCareAboutTheWorkAreaInForce)
 {
     for (const auto& [name, value] : {std::pair("NAME", "Huber\r\nUlm"), std::pair("CODE39", "K1023456")}) {
-        label_.work_areas = {};
+        label_.labels[0].work_area_in_force = false;
         fill(name, value);
         const Elements expected = label_.elements();
-        label_.work_areas[0] = {true, 0, 10, 10, 60, 30};
+        label_.set_work_area({0, 10, 10, 60, 30});
         fill(name, value);
         EXPECT_TRUE(label_.elements() == expected) << name;
-        EXPECT_TRUE(label_.work_area().defined);
+        EXPECT_TRUE(label_.work_area());
     }
 }
 

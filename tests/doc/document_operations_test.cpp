@@ -57,10 +57,10 @@ TEST(DocumentOperations, SwitchingLabelsKeepsTheirWorkAreas)
     g_open.selection = {1};
     ASSERT_TRUE(doc_switch_label(4));
     EXPECT_TRUE(g_open.selection.empty());
-    EXPECT_TRUE(g_open.document.work_area().defined);
-    EXPECT_EQ(g_open.document.work_area().x, 30);
+    ASSERT_TRUE(g_open.document.work_area());
+    EXPECT_EQ(g_open.document.work_area()->x, 30);
     ASSERT_TRUE(doc_switch_label(0));
-    EXPECT_FALSE(g_open.document.work_area().defined);
+    EXPECT_FALSE(g_open.document.work_area());
     doc_open({}, "");
 }
 

@@ -102,7 +102,7 @@ TEST(LabelFile, SingleLabelComesBackAsTheFirst)
     Document d = sample_document();
     d.current_label = 4;
     for (const bool has_work_area : {false, true}) {
-        d.work_areas[1].defined = has_work_area;
+        d.labels[4].work_area_in_force = has_work_area;
         const LabelFile read = read_back(d, {true});
         ASSERT_TRUE(read && read.whole);
         EXPECT_EQ(read.document.labels[0].elements, d.labels[4].elements);
@@ -117,8 +117,8 @@ TEST(LabelFile, TheFirstLabelDoesNotGetTheWorkAreaOfTheOneThatWasEdited)
     Document d = sample_document();
     d.current_label = 4;
     d.labels[0].work_area_kind = d.labels[4].work_area_kind = 1;
-    d.labels[0].work_area_defined = false, d.work_areas[1].defined = true;
-    EXPECT_FALSE(read_back(d).document.work_area().defined);
+    d.labels[0].work_area_in_force = false, d.labels[4].work_area_in_force = true;
+    EXPECT_FALSE(read_back(d).document.work_area());
 }
 
 TEST(LabelFile, SingleLabelTakesItsOwnPartsAlong)

@@ -28,7 +28,7 @@ TEST(NewDocument, WorkSurfaceGrowsOnlyWhereLabelsLeaveRoom)
     const Document enlarged = fmt_make_document({sheet(1, 0), 1}, true);
     EXPECT_NEAR(enlarged.format.surface_margin_x, 3.97, 0.01);
     EXPECT_EQ(enlarged.work_area_count, 1);
-    EXPECT_FALSE(enlarged.work_areas[0].defined);
+    EXPECT_FALSE(enlarged.work_area());
     EXPECT_EQ(fmt_make_document({sheet(2, 0), 1}, true).format.surface_margin_x, 0);
 }
 

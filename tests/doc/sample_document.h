@@ -190,10 +190,10 @@ inline Document sample_document()
     d.labels[0].elements = sample_elements();
     d.labels[4].elements = {sample_element(ElementKind::text)};
     d.labels[4].work_area_kind = 1;
-    d.labels[4].work_area_defined = true;
+    d.labels[4].work_area_in_force = true;
     d.work_area_count = 2;
-    d.work_areas[0] = {false, 2, 1, 2, 300, 200};
-    d.work_areas[1] = {false, 0, 30, 40, 50, 60};
+    d.work_areas[0] = {2, 1, 2, 300, 200};
+    d.work_areas[1] = {0, 30, 40, 50, 60};
     d.help_lines = {{false, 0xFF0000, true, 10.5f, 0, 50}, {true, 0x00FF00, false, 3, 4, 5}};
     d.division = {12, true, false, true, true};
     d.guide_variant = 3, d.guide_option = true;

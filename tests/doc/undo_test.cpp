@@ -101,13 +101,13 @@ TEST_F(Undo, ShowsTheLabelThatAStepChangesWithItsOwnWorkArea)
     edit(1);
     for (void (*step)() : {undo_step_back, undo_step_forward}) {
         doc_switch_label(4);
-        ASSERT_TRUE(g_open.document.work_area().defined);
+        ASSERT_TRUE(g_open.document.work_area());
         step();
         EXPECT_EQ(g_open.document.current_label, 0);
-        EXPECT_FALSE(g_open.document.work_area().defined);
+        EXPECT_FALSE(g_open.document.work_area());
     }
     doc_switch_label(4);
-    EXPECT_TRUE(g_open.document.work_area().defined);
+    EXPECT_TRUE(g_open.document.work_area());
 
     undo_take_step(g_open.document);
     for (const int copied_to : {1, 2, 3})

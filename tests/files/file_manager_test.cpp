@@ -602,13 +602,13 @@ TEST_F(FileManagement, WritesAllLabelsOfASheetAsSingleOnes)
 {
     UiScript user({save_all_as("Etikett.ds1"), save_all_as("Etikett.ds1")});
     g_open.document.work_area_count = 1;
-    g_open.document.work_areas[0] = {true, 0, 1, 2, 30, 40};  // in force on the open label
+    g_open.document.set_work_area({0, 1, 2, 30, 40});  // in force on the open label
     const Document before = g_open.document;
     EXPECT_TRUE(file_save_selection(nullptr, folders.data, ""));
     EXPECT_EQ(texts_in(in_data_folder("Etikett1.ds1")), "A|");
     EXPECT_EQ(texts_in(in_data_folder("Etikett3.ds1")), "C|");
-    EXPECT_TRUE(doc_read_label_file(in_data_folder("Etikett1.ds1")).document.work_area().defined);
-    EXPECT_FALSE(doc_read_label_file(in_data_folder("Etikett3.ds1")).document.work_area().defined);
+    EXPECT_TRUE(doc_read_label_file(in_data_folder("Etikett1.ds1")).document.work_area());
+    EXPECT_FALSE(doc_read_label_file(in_data_folder("Etikett3.ds1")).document.work_area());
     EXPECT_EQ(file_walk_folder(folders.data, ".ds1").size(), 2u);
     EXPECT_TRUE(g_open.document == before);
     EXPECT_EQ(g_open.path, "");

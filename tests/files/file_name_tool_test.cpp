@@ -29,7 +29,7 @@ TEST_F(FileNames, BecomeAColumnAsLongAsTheLabel)
 {
     Document d = label_document({});
     for (const int orientation : {0, 90}) {
-        d.work_areas[0].defined = false;
+        d.labels[0].work_area_in_force = false;
         const View view = geo_unit_view(d, orientation);
         const std::vector<ListedName> names(100, {"Rechnung.doc", TreeImage::page});
         const NameColumn column = file_make_name_column({d, view}, names, true);
@@ -40,7 +40,7 @@ TEST_F(FileNames, BecomeAColumnAsLongAsTheLabel)
         EXPECT_LE(end, view.shown_height_px()) << orientation;
         EXPECT_GT(end, view.shown_height_px() - 25) << orientation;
 
-        d.work_areas[0] = {true, 0, 20, 30, 120, 110};
+        d.set_work_area({0, 20, 30, 120, 110});
         const RECT room = geo_get_room(d, view);
         const NameColumn in_work_area = file_make_name_column({d, view}, {20, {"a.doc", TreeImage::page}}, true);
         EXPECT_GT(in_work_area.elements.size(), 2u);

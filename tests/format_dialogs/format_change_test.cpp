@@ -311,13 +311,13 @@ TEST(FormatChange, KeepsTheMarginsOfTheWorkSurface)
 {
     Document before = sheet_of(100, 50);
     before.format.surface_margin_x = before.format.surface_margin_y = 4;
-    before.work_areas[0] = {true, 2, 7, 7, 378, 189};
+    before.set_work_area({2, 7, 7, 378, 189});
     before.work_area_count = 1;
     before.labels[0].elements = {shape(form_rectangle, {7, 7}, {385, 196})};  // round the whole label
     const Document after = fmt_convert_document(before, sheet_of(200, 100));
     EXPECT_EQ(4, after.format.surface_margin_x);
-    EXPECT_EQ(7, after.work_area().x);
-    EXPECT_NEAR(756, after.work_area().width, 1);
+    EXPECT_EQ(7, after.work_area()->x);
+    EXPECT_NEAR(756, after.work_area()->width, 1);
     EXPECT_NEAR(7, after.labels[0].elements[0].first_end().x, 1);
     EXPECT_NEAR(763, after.labels[0].elements[0].second_end().x, 2);
 

@@ -309,9 +309,10 @@ TEST_P(AlignedElements, ShapesAndTextsFillLabelOrWorkArea)
     add(ElementKind::text, 30, 40);
 
     const int right = label.view.label_width_px, bottom = label.view.label_height_px;
-    for (const WorkArea& area : {WorkArea{}, WorkArea{true, 1, 40, 20, 120, 100}}) {
-        label.document.work_areas[0] = area;
-        const RECT on_label = area.defined ? RECT{40, 20, 160, 120} : RECT{0, 0, right, bottom};
+    for (const bool in_work_area : {false, true}) {
+        if (in_work_area)
+            label.document.set_work_area({1, 40, 20, 120, 100});
+        const RECT on_label = in_work_area ? RECT{40, 20, 160, 120} : RECT{0, 0, right, bottom};
         const RECT room = geo_orient_rect(label.view, on_label);
         ASSERT_TRUE(geo_maximize_element(label.scene(), elements()[0]));
         const ElementRecord& shape = elements()[0];  // its box lies round the pen

@@ -149,9 +149,9 @@ TEST_F(GeometryTest, PlacesOnTheTurnedLabel)
     EXPECT_EQ(text.top, 290);
     EXPECT_EQ(text.angle, 90);
 
-    WorkArea area = {true, 0, 10, 20, 100, 50};
+    WorkArea area = {0, 10, 20, 100, 50};
     geo_place_rotated(SampleLabel(90).scene(), area);
-    EXPECT_EQ(area, (WorkArea{true, 0, 20, 90, 50, 100}));
+    EXPECT_EQ(area, (WorkArea{0, 20, 90, 50, 100}));
 }
 
 TEST_F(GeometryTest, AnglesOnTheWorkArea)

@@ -31,7 +31,7 @@ TEST(NewElementFit, TurnedElementMustLieInsideTheLabelAndItsWorkArea)
 
     picture.set_state(state_may_leave_label, false);
     picture.left = 20;
-    g_open.document.work_areas[0] = {true, 0, 30, 0, 200, 200};
+    g_open.document.set_work_area({0, 30, 0, 200, 200});
     EXPECT_FALSE(doc_fit_new_element(picture));
     g_open = {};
 }

@@ -40,7 +40,7 @@ TEST_P(OverhangTest, TellsEachSideAndTheRoomOnTheOthers)
     EXPECT_EQ(0, geo_get_seen_place(label.scene(), picture).x);
     EXPECT_EQ(20, geo_get_seen_place(label.scene(), picture).y);
 
-    label.document.work_areas[0] = {true, 0, 10, 10, 150, 150};
+    label.document.set_work_area({0, 10, 10, 150, 150});
     geo_set_seen_place(label.scene(), picture, {0, 0});
     EXPECT_FALSE(geo_lies_on_label(label.scene(), picture)) << "outside the work area";
     EXPECT_TRUE(geo_bring_onto_label(label.scene(), picture));

@@ -143,7 +143,7 @@ TEST_F(PlacingTest, CentringMovesGroupsButNotWhatIsFixed)
     EXPECT_FALSE(geo_centre_vertically(label.document, 3));
     EXPECT_FALSE(geo_centre_horizontally(label.document, 3));
 
-    label.document.work_areas[0] = {true, 0, 200, 0, 100, 100};
+    label.document.set_work_area({0, 200, 0, 100, 100});
     EXPECT_TRUE(geo_centre_horizontally(label.document, 2));
     EXPECT_EQ(elements[2].left, 200);
 }

@@ -83,7 +83,7 @@ TEST(QuarterTurn, TheOppositeTurnGivesBackWhatWasThere)
     EveryKind label;
     Document& document = label.document;
     document.labels.push_back(document.labels[0]);
-    document.work_areas[0] = {true, 0, 10, 20, 100, 50};
+    document.set_work_area({0, 10, 20, 100, 50});
     document.work_area_count = 1;
     const Document before = document;
     geo_reorient_all_labels(document, QuarterTurn::clockwise);

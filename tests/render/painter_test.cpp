@@ -103,7 +103,7 @@ TEST(LabelSurface, BackgroundsLeaveTheWorkAreaVisible)
         document.format.shape_code = static_cast<int16_t>(shape);
         document.background.kind = LabelBackground::colour, document.background.color = blue;
         document.work_area_count = 1;
-        document.work_areas[0] = {.defined = true, .x = 40, .y = 60, .width = 100, .height = 80};
+        document.set_work_area({.x = 40, .y = 60, .width = 100, .height = 80});
         View view;
         geo_apply_label_size(document, view);
         const PixelBitmap pixels(view.label_width_px, view.label_height_px);
@@ -129,7 +129,7 @@ TEST(LabelSurface, EnlargedSurfacesShowTheLabelsEdgeWhateverWorkAreaIsInUse)
     document.work_area_count = 1;
     document.work_areas[0] = {.extra = 1, .x = 80, .y = 60, .width = 40, .height = 30};
     for (const bool in_force : {true, false}) {
-        document.work_areas[0].defined = in_force;
+        document.labels[0].work_area_in_force = in_force;
         View view;
         geo_apply_label_size(document, view);
         const PixelBitmap pixels(view.label_width_px, view.label_height_px);

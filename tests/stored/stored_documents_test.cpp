@@ -45,9 +45,9 @@ TEST(StoredDocuments, SheetOfAnOwnFormat)
     EXPECT_EQ(d.work_areas[1], (WorkArea{.extra = 0, .x = 30, .y = 40, .width = 50, .height = 60}));
     ASSERT_EQ(d.labels.size(), 2u);
     EXPECT_EQ(d.labels[0].work_area_kind, 0);
-    EXPECT_FALSE(d.labels[0].work_area_defined);
+    EXPECT_FALSE(d.labels[0].work_area_in_force);
     EXPECT_EQ(d.labels[1].work_area_kind, 1);
-    EXPECT_TRUE(d.labels[1].work_area_defined);
+    EXPECT_TRUE(d.labels[1].work_area_in_force);
 
     ASSERT_EQ(d.help_lines.size(), 2u);
     EXPECT_EQ(d.help_lines[0], (HelpLine{.color = 0xFF0000, .printed = true, .position = 10.5f, .length = 50}));
