@@ -41,7 +41,7 @@ static void go_to_label_for_records()
 static bool are_labels_even()
 {
     g_document_events.leave_tool_mode();  // a text that has only been begun is no difference
-    return prt_are_labels_even(g_hwnd_main, g_open.document, "", [](const UnevenLabels& uneven) {
+    return prt_are_labels_even(g_hwnd_main, g_open.document, "", true, [](const UnevenLabels& uneven) {
         change_label([&](Document& sheet) { geo_make_even(sheet, uneven); });
         g_open.sheet_view = true;  // the file of a single label would lose it
         app_show_with_overview();

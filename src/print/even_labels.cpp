@@ -38,11 +38,13 @@ static Answer ask(HWND owner, const std::string& file, const UnevenLabels& uneve
     return ui_ask_yes_no_cancel(owner, told, txt::drucken_4100);
 }
 
-bool prt_are_labels_even(HWND owner, const Document& sheet, const std::string& file,
+bool prt_are_labels_even(HWND owner, const Document& sheet, const std::string& file, bool goes_on,
                          const std::function<void(const UnevenLabels&)>& make_even)
 {
     const Document next = prt_compose_page(sheet, 1);
-    const auto comes_again = [&](const UnevenElement& one) { return !next.labels[one.label].elements.empty(); };
+    const auto comes_again = [&](const UnevenElement& one) {
+        return goes_on && !next.labels[one.label].elements.empty();
+    };
     return std::ranges::all_of(geo_find_uneven(sheet), [&](UnevenLabels uneven) {
         std::erase_if(uneven.changed, std::not_fn(comes_again));  // the others were changed on purpose
         const Answer everywhere = ask(owner, file, uneven, std::ranges::any_of(uneven.missing_elsewhere, comes_again));

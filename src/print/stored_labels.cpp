@@ -99,17 +99,21 @@ bool prt_labels_are_as_seen(HWND owner, std::span<const JobLabel> labels)
 }
 
 // Who has corrected the first label of a series means all of them in a stored file, too. That stays as it is.
-static bool are_even(HWND owner, RunFiles& files, const std::set<std::string>& with_series)
+static bool are_even(HWND owner, RunFiles& files, std::span<const JobLabel> labels,
+                     const std::set<std::string>& with_series)
 {
     return std::ranges::all_of(with_series, [&](const std::string& path) {
         Document sheet = *files.get(path);
+        const bool goes_on = std::ranges::any_of(labels, [&](const JobLabel& label) {
+            return label.path == path && prt_job_place(sheet, label.row.position).ahead > 0;
+        });
         const auto make_even = [&](const UnevenLabels& uneven) {
             geo_make_even(sheet, uneven);
             Document stored = sheet;
             doc_name_files_to_store(stored, path);  // they are looked for again
             files.add(path, {stored});
         };
-        return prt_are_labels_even(owner, sheet, app_get_file_name(path), make_even);
+        return prt_are_labels_even(owner, sheet, app_get_file_name(path), goes_on, make_even);
     });
 }
 
@@ -160,7 +164,7 @@ std::optional<LabelRun> prt_run_of_labels(HWND owner, std::vector<JobLabel> labe
     std::optional<SheetFormat> format;
     const auto front_files = prt_read_run_files(owner, fronts, format, look_at);
     auto back_files = front_files && are_unchanged(owner, changed) ? prt_read_run_files(owner, backs, format) : nullptr;
-    if (!back_files || !are_even(owner, *front_files, with_series))
+    if (!back_files || !are_even(owner, *front_files, labels, with_series))
         return std::nullopt;
     run.format = *format;
     run.front = [=](int number) {

@@ -117,7 +117,7 @@ TEST_F(StoredLabels, NumbersOnTheBackGoOnWithThoseOfTheFront)
         ElementRecord& number = document.labels[0].elements.emplace_back();
         number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
         number.source = number.text = std::to_string(first);
-        number.series_count = static_cast<int16_t>(count), number.series_step = 1, number.link_number = 1;
+        number.series_count = count, number.series_step = 1, number.link_number = 1;
         return document;
     };
     Document sheet = numbered(1, 8), back_sheet = numbered(101, 8);
@@ -139,14 +139,21 @@ TEST_F(StoredLabels, NumbersOnTheBackGoOnWithThoseOfTheFront)
         }
 }
 
-// Who has changed the date there saves it, goes on to the next file and prints them together.
-TEST_F(StoredLabels, FirstOfASeriesIsMeantForAllAsBeforeTheOpenLabelIsPrinted)
+static Document sheet_with_numbers(int count)
 {
     Document sheet = label_document({});
     ElementRecord& number = sheet.labels[0].elements.emplace_back(text_at(2, 20, "1"));
     number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
-    number.source = "1", number.series_count = 8, number.series_step = 1, number.link_number = 1;
+    number.source = "1", number.series_count = count, number.series_step = 1;
+    number.link_number = 1;
     ser_spread_series(sheet, 0);
+    return sheet;
+}
+
+// Who has changed the date there saves it, goes on to the next file and prints them together.
+TEST_F(StoredLabels, FirstOfASeriesIsMeantForAllAsBeforeTheOpenLabelIsPrinted)
+{
+    Document sheet = sheet_with_numbers(8);
     for (LabelPosition& label : sheet.labels)
         label.elements.insert(label.elements.begin(), text_at(2, 2, &label == &sheet.labels[0] ? "neu" : "alt"));
     add_file("a.ds", sheet);
@@ -157,6 +164,21 @@ TEST_F(StoredLabels, FirstOfASeriesIsMeantForAllAsBeforeTheOpenLabelIsPrinted)
     EXPECT_TRUE(user.last().starts_with("a.ds\n")) << user.last();
     EXPECT_EQ(pages(), "neu1 alt2 alt3 alt4 alt5 alt6 | neu7 alt8 Einzel . . . ");
     EXPECT_EQ(pages(), "");
+}
+
+// Only with the last two numbers the names of the first two come again.
+TEST_F(StoredLabels, WithNamesOfTheirOwnAreAskedAboutOnlyWhereThoseComeAgain)
+{
+    Document sheet = sheet_with_numbers(8);
+    for (size_t i = 0; i < sheet.labels.size(); ++i)
+        sheet.labels[i].elements.push_back(text_at(2, 2, std::string(1, static_cast<char>('A' + i))));
+    add_file("a.ds", sheet);
+    EXPECT_EQ(pages(), "1A 2B 3C 4D 5E 6F | 7A 8B . . . . ");
+    EXPECT_NE(user.last().find("B (Aufkleber Nr. 2)"), std::string::npos) << user.last();
+    user.told.clear();
+    labels.resize(6);
+    EXPECT_EQ(pages(), "1A 2B 3C 4D 5E 6F ");
+    EXPECT_TRUE(user.told.empty()) << user.last();
 }
 
 // What the user sees of a label is what is printed for it.
