@@ -5,6 +5,7 @@
 #include <numbers>
 #include <optional>
 #include <set>
+#include <tuple>
 
 #include "canvas/canvas_state.h"
 #include "canvas/label_change.h"
@@ -130,7 +131,10 @@ bool text_change_targets(HWND owner, const TextChange& change, std::optional<Tex
     change_label([&](Document& document) { document = std::move(changed); });
     tried.letters = std::move(letters);
     tried.shown = g_open.document;
-    if (indices.size() == 1)
+    const auto font = [](const ElementRecord& text) {
+        return std::tuple(text.face_name, text.letter_height(), text.font_weight());
+    };
+    if (text_common(font))  // what is typed next, maybe on the next label, goes on like them
         text_take_font_of(g_open.document.elements()[indices[0]]);
     return true;
 }

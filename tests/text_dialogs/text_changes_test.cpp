@@ -18,6 +18,7 @@
 #include "support/measure.h"
 #include "support/message.h"
 #include "text/arc_text.h"
+#include "text/new_text.h"
 #include "text/text_metrics.h"
 #include "text_dialogs/selection_color.h"
 
@@ -304,6 +305,18 @@ TEST_F(TextChanges, LinesStayCloseWhenOneOfThemGetsAnotherSize)
                 EXPECT_NEAR(lines[above + 1].top - lines[above].top, above == changed ? dots / dots_per_unit : 13, 1)
                     << changed << ", " << dots;
         }
+}
+
+TEST_F(TextChanges, NewTextsLookLikeThoseThatWereChangedTogetherUnlessTheseDiffer)
+{
+    const LOGFONTA font = g_text_font;
+    g_open.selection = {add("Anna", 10, 5), add("Ulm", 10, 25)};
+    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-60); }));
+    EXPECT_EQ(text_new_element("").letter_height(), -60);
+    g_open.document.elements()[0].set_letter_height(-90);
+    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_face("Courier New", 0); }));
+    EXPECT_EQ(text_new_element("").letter_height(), -60);
+    g_text_font = font;
 }
 
 TEST_F(TextChanges, AnEmptyLineIsThereAgainAfterLargerLettersOfAnotherDay)
