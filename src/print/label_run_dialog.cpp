@@ -5,7 +5,9 @@
 #include <set>
 #include <utility>
 
+#include "barcode/series.h"
 #include "doc/document_operations.h"
+#include "doc/linked_elements.h"
 #include "formats/format_lookup.h"
 #include "print/banner_printing.h"
 #include "print/paper_panel.h"
@@ -23,6 +25,7 @@ struct RunDialog {
     RunOf what;
     Document sheet;  // an empty one of the run, on which printers are adjusted
     PrintOptions options;
+    std::string series_start = {};  // tells who prints his next records on another day, and expects numbers to go on
     bool wants_part = false;        // to print some sheets alone
     std::set<int> printed = {};     // of them, from 0
     bool has_chosen_first = false;  // the label with which the first sheet begins
@@ -82,6 +85,7 @@ static void set_up(HWND dialog, RunDialog& state)
                 (are_records ? ui_string(txt::datensaetze) : trimmed(ui_string(txt::aufkleber)) + ":") + " " +
                     std::to_string(labels));
     ui_add_tooltip(dialog, id_run_part, txt::teilausgabe_nur_einige_boegen_drucken);
+    ui_set_text(dialog, id_series_start, state.series_start);
     if (HWND sheet = GetDlgItem(dialog, id_sheet))
         sheet_set_up_control(sheet,
                              {state.run.format, [&](const RECT& area) { return fit_sheet(state.run.format, area); },
@@ -183,8 +187,12 @@ bool prt_show_run_dialog(HWND owner, LabelRun run, RunOf what)
     if (!printer)
         return false;
     RunDialog state = {run, what, doc_new_on_format(run.format, 0), paper_panel_options(run.format)};
-    if (const auto first = run.copies.empty() ? std::nullopt : run.front(0))
+    if (const auto first = run.copies.empty() ? std::nullopt : run.front(0)) {
         state.options.job_name = first->file_name;
+        for (const ElementRecord& element : first->document.labels.front().elements)
+            if (run.counts_on && ser_is_spread(element))
+                state.series_start = fill_in(txt::serie_beginnt_mit, {ser_shown_text(element)});
+    }
     const char* dialog = fmt_is_envelope(run.format) ? "#2004" : "#2003";
     bool is_printed = false, is_done = false;  // else the dialog is there again, with all that was chosen
     while (!is_done && run_print_dialog(owner, dialog, run_dialog_proc, &state, *printer)) {

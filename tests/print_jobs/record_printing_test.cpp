@@ -228,7 +228,10 @@ TEST_F(RecordPrinting, PrintsWhatTheUserChoseAlthoughTheTableHasChanged)
 {
     const auto seen = dbf_get_rows(label.database.path);
     ASSERT_TRUE(dbf_delete_record(label.database.path, 1));
-    UiScript script({[](HWND dialog) { return press(dialog, IDOK), true; }});
+    UiScript script({[](HWND dialog) {
+        EXPECT_TRUE(ui_get_text(dialog, 1110).ends_with(" mit: 1")) << "not with the number of the record";
+        return press(dialog, IDOK), true;
+    }});
     prt_show_db_print_dialog(nullptr, {label, seen, std::vector<ChosenRecord>{{.record = 2}}});
     const auto pages = printed_pages(word);
     ASSERT_EQ(pages.size(), 1u);

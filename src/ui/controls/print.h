@@ -24,6 +24,7 @@
 
 #define id_part_label 213
 #define id_run_part 200
+#define id_series_start 1110
 #define id_adjust_back 1105
 #define id_back_offset 8888
 
