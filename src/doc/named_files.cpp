@@ -114,6 +114,11 @@ static bool holds_labels(const std::string& folder)
                                [](const FolderEntry& entry) { return !entry.is_folder && is_label_file(entry.name); });
 }
 
+static bool may_have_come_from(const std::string& place, const std::string& folder)
+{
+    return holds_labels(place) || (lies_on_medium(place) && !equal_ignoring_case(path_root(place), path_root(folder)));
+}
+
 // Where a file lies beside the document; empty when it does not, or is another one that only has the same name. That
 // can be told when there is one at the stored place, too: where other labels lie, or on a stick, the document has come
 // from there with its folder. Else that is a place for all, such as one for logos or addresses.
@@ -122,11 +127,7 @@ static std::string find_beside(const std::string& file, const std::string& docum
     const std::string folder = folder_of(document);
     const size_t start =
         folder.empty() || (is_there && lies_in(file, folder)) ? std::string::npos : start_of_part_in(folder, file);
-    const auto has_come_from_medium = [&] {
-        return !equal_ignoring_case(path_root(file), path_root(folder)) && lies_on_medium(file);
-    };
-    const bool is_own =
-        start != std::string::npos && (!is_there || has_come_from_medium() || holds_labels(file.substr(0, start)));
+    const bool is_own = start != std::string::npos && (!is_there || may_have_come_from(file.substr(0, start), folder));
     return is_own ? folder + file.substr(start) : "";
 }
 
@@ -225,16 +226,16 @@ std::string doc_find_file(const std::string& named, const std::string& document)
 }
 
 // Another one beside the document must not take the place of a file whose server does not answer for a while. A copy of
-// a picture may; one of a table will soon have other records. Nor must one that is put there later take the place of a
-// picture from a folder of other labels, as if the document had come from there.
+// a picture may; one of a table will soon have other records. Nor must one that is put there later take its place, as
+// if the document had come from there.
 std::string doc_name_to_store(const std::string& file, const std::string& document, bool is_table)
 {
     if (!is_absolute_path(file) || !file_exists(file) || lies_in(file, folder_of(document)) ||
         file.find(meant_there) != std::string::npos)
         return file;
     const std::string beside = find_beside(file, document, false);
-    const bool may_be_mistaken =
-        beside.empty() ? !is_table && holds_labels(folder_of(file)) : is_table || read_file(beside) != read_file(file);
+    const bool may_be_mistaken = beside.empty() ? may_have_come_from(folder_of(file), folder_of(document))
+                                                : is_table || read_file(beside) != read_file(file);
     const std::string_view mark = beside.empty() ? meant_while_there : meant_there;
     return may_be_mistaken ? app_get_folder(file) + std::string(mark) + app_get_file_name(file) : file;
 }
@@ -341,7 +342,7 @@ std::string FileFinder::find_or_ask(const std::string& file, const std::string& 
     std::string place = look(file, document);
     if (!place.empty() || file.empty())
         return place;
-    const std::string whole = doc_whole_path(file, document), old_folder = upper(folder_of(whole));
+    const std::string whole = doc_whole_path(without_same_folder(file), document), old_folder = upper(folder_of(whole));
     if (!goes_without && !is_unknown_server(file) && !asked_.contains(old_folder)) {
         asked_[old_folder] = ask_for_folder(whole, document, kind);
         goes_without = asked_[old_folder].empty();

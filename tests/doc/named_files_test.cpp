@@ -87,6 +87,9 @@ TEST_F(NamedFiles, OfADocumentFromAStickAreNotThoseOnTheNextStick)
     const auto drives = std::exchange(drive_type, [](const std::string&) -> UINT { return DRIVE_REMOVABLE; });
     EXPECT_EQ(doc_find_file(on_stick, elsewhere + document), elsewhere + beside);
     EXPECT_EQ(doc_find_file(on_stick, document), on_stick) << "the same stick";
+    const std::string list = file("Stick\\Liste.xls"), stored = doc_name_to_store(list, elsewhere + document, true);
+    file("neu\\Liste.xls");
+    EXPECT_EQ(doc_find_file(stored, elsewhere + document), list) << "a copy put beside the label grows old";
     drive_type = drives;
 }
 
@@ -170,8 +173,10 @@ TEST_F(NamedFiles, AreAskedForWhereTheyWere)
         return std::nullopt;
     };
     file("Kita\\Fotos 2026\\Anna.jpg");  // once "Fotos"
-    FileFinder().find(folder / "Kita\\Fotos\\Anna.jpg", document);
-    EXPECT_EQ(shown_first, folder / "Kita\\");
+    for (const char* stored : {"Kita\\Fotos\\Anna.jpg", "Kita\\Fotos\\.\\.\\Anna.jpg"}) {
+        FileFinder().find(folder / stored, document);
+        EXPECT_EQ(shown_first, folder / "Kita\\") << stored;
+    }
     FileFinder().find(folder / "Kita\\Fotos 2026\\Ben.jpg", document);
     EXPECT_EQ(shown_first, folder / "Kita\\Fotos 2026\\");
     FileFinder().find(folder / "fort\\Kita\\Fotos\\Ben.jpg", document);

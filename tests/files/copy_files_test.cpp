@@ -7,6 +7,7 @@
 #include <chrono>
 #include <filesystem>
 
+#include "doc/named_files.h"
 #include "file_contents.h"
 #include "files/copy_dialog.h"
 #include "kits/tables/tables.h"
@@ -86,7 +87,8 @@ TEST(CopyLabelFile, AsksOnceWhetherDatabasesGoAlong)
         for (const char* label : {"Honig.ds1", "Wein.ds1"}) {
             write_label_file(folder / label, label_with_table(table));
             EXPECT_TRUE(file_copy_label_file(nullptr, folder / label, target, run).empty());
-            EXPECT_EQ(doc_read_label_file(join_path(target, label)).document.database.path,
+            const std::string copy = join_path(target, label);
+            EXPECT_EQ(doc_find_file(doc_read_label_file(copy).document.database.path, copy),
                       answer == Answer::yes ? join_path(target, "Kunden.dbf") : table);
         }
         EXPECT_EQ(user.told.size(), 1u) << user.last();
