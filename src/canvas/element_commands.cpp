@@ -15,9 +15,11 @@
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
 #include "geometry/aligning.h"
+#include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/element_sets.h"
 #include "geometry/element_size.h"
+#include "geometry/free_place.h"
 #include "geometry/groups.h"
 #include "geometry/label_shape.h"
 #include "geometry/making_room.h"
@@ -197,16 +199,29 @@ bool canvas_paste_at_point(POINT point)
     return put_down(std::move(copies));
 }
 
+static ElementRecord frame_of_size(const RECT& box, LabelPoint place)
+{
+    ElementRecord frame;
+    frame.kind = ElementKind::text_box;
+    frame.box_width = width_of(box), frame.box_height = height_of(box);
+    geo_place_rotated(g_open.scene(), frame);
+    geo_set_seen_place(g_open.scene(), frame, place);
+    return frame;
+}
+
+// Below or beside what lies there; the same place where there is no room
+static LabelPoint free_place_from(const RECT& box)
+{
+    ElementRecord frame = frame_of_size(box, {box.left, box.top});
+    geo_find_free_place(g_open.scene(), frame);
+    return geo_get_seen_place(g_open.scene(), frame);
+}
+
 // The lines below make room for all of it and typing goes on in the last, as in letters from other programs.
 static bool paste_lines(LabelPoint begun, Elements lines)
 {
     const Scene scene = g_open.scene();
-    const RECT box = box_around(lines);
-    ElementRecord all;
-    all.kind = ElementKind::text_box;
-    all.box_width = width_of(box), all.box_height = height_of(box);
-    geo_place_rotated(scene, all);
-    geo_set_seen_place(scene, all, begun);
+    ElementRecord all = frame_of_size(box_around(lines), begun);
     move_to(begun, lines);
     geo_leave_cut_corner(scene, lines);
 
@@ -230,23 +245,28 @@ bool canvas_paste_as_new(std::optional<LabelPoint> begun)
 {
     if (!has_copies())
         return false;
-    const auto has_room = [](const ElementRecord& copy) { return geo_lies_on_label(g_open.scene(), copy); };
+    const Scene scene = g_open.scene();
     if (come_from_larger_label(g_element_clipboard.elements))
         scale_to_label(g_element_clipboard);
     Elements copies = g_element_clipboard.elements;
-    if (!begun && std::ranges::all_of(copies, has_room) && std::ranges::none_of(copies, canvas_covers_twin))
-        return put_down(std::move(copies));  // as on the label that they come from
-
     if (begun && std::ranges::all_of(copies, canvas_takes_letters))
         return paste_lines(*begun, std::move(copies));
+
+    geo_bring_onto_label(scene, copies);
+    const auto hide_twins = [&] { return std::ranges::any_of(copies, canvas_covers_twin); };
+    if (!begun && !hide_twins())
+        return put_down(std::move(copies));  // as on the label that they come from
+    const RECT box = box_around(copies),
+               room = geo_get_room_for_new(scene.document, geo_unit_view(scene.document, scene.view.orientation));
+    const int right = box.left + box.right < room.left + room.right ? step_beside_twin : -step_beside_twin,
+              down = box.top + box.bottom < room.top + room.bottom ? step_beside_twin : -step_beside_twin;
+    LabelPoint place = begun ? *begun : free_place_from(box);
     constexpr int most_steps = 20;
-    const RECT box = box_around(copies);
-    LabelPoint place = begun ? *begun : canvas_free_place({width_of(box), height_of(box)});
-    for (int i = 0; i == 0 || (i < most_steps && canvas_covers_twin(copies[0])); ++i) {  // pasted again
-        copies = g_element_clipboard.elements;
+    for (int i = 0; i == 0 || (i < most_steps && hide_twins()); ++i) {
         move_to(place, copies);
-        geo_leave_cut_corner(g_open.scene(), copies);
-        place.x += step_beside_twin, place.y += step_beside_twin;
+        geo_leave_cut_corner(scene, copies);
+        geo_settle_elements(scene.document, copies);
+        place.x += right, place.y += down;
     }
     return put_down(std::move(copies));
 }

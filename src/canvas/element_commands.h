@@ -15,7 +15,7 @@ void canvas_make_same_size(int reference_element, SameSize in);
 bool canvas_split_editbox_texts();               // makes texts of their captions; false: no edit box is selected
 bool canvas_may_repeat(const Elements& copies);  // series do not on parts of a label: the user is told
 bool canvas_paste_at_point(POINT point);         // puts the element clipboard down; canvas pixels
-// ...where the user has clicked to type, or else where it was, or else where new elements begin
+// ...where the user has clicked to type, or else where it was; on its own label below or beside what lies there
 bool canvas_paste_as_new(std::optional<LabelPoint> begun = std::nullopt);
 
 // Presses of keys in a row that change elements are one step of undo.

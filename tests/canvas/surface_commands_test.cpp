@@ -148,17 +148,36 @@ TEST_F(SurfaceCommands, PastedElementsLieAsOnTheLabelThatTheyComeFrom)
     ASSERT_EQ(elements().size(), 2u);
     EXPECT_EQ(elements()[1].left, 200);
     EXPECT_EQ(elements()[1].top, 140);
-    ASSERT_TRUE(canvas_paste_as_new());
-    EXPECT_LT(elements()[2].left, 20) << "where they would hide the first ones they begin in the corner";
-    ASSERT_TRUE(canvas_paste_as_new());
-    RECT common;
-    const RECT before = surface.box(2), again = surface.box(4);
-    EXPECT_FALSE(IntersectRect(&common, &before, &again)) << "the next go where nothing is";
 
     elements().clear();
     g_element_clipboard = {{block(600, 400)}, {600, 400, 640, 420}, {}};  // from a larger label
     ASSERT_TRUE(canvas_paste_as_new());
-    EXPECT_LT(elements()[0].left, 20);
+    ASSERT_TRUE(canvas_paste_as_new());
+    EXPECT_TRUE(geo_lies_on_label(g_open.scene(), elements()[0]));
+    EXPECT_NE(elements()[0].left, elements()[1].left) << "both are seen";
+}
+
+TEST_F(SurfaceCommands, CopiesBesideTheirOriginalsStandBelowThemOrALittleAside)
+{
+    for (const int top : {10, 42})
+        surface.add(element_at(ElementKind::text, 150, top));
+    canvas_take_elements(g_open.document, {0, 1});
+    for (int time = 0; time < 2; ++time)
+        ASSERT_TRUE(canvas_paste_as_new());
+    ASSERT_EQ(elements().size(), 6u);
+    for (int line = 1; line < 6; ++line) {
+        EXPECT_EQ(elements()[line].left, 150) << line;
+        EXPECT_GE(surface.box(line).top, surface.box(line - 1).bottom - 2) << line;
+    }
+
+    elements().clear();
+    surface.add(block(g_open.view.shown_width_px() - 42, g_open.view.shown_height_px() - 22));
+    canvas_take_elements(g_open.document, {0});
+    ASSERT_TRUE(canvas_paste_as_new());
+    EXPECT_NEAR(elements()[1].left, elements()[0].left, 10);
+    EXPECT_LT(elements()[1].left, elements()[0].left) << "not exactly on it in the last corner";
+    undo_step_back();
+    EXPECT_EQ(elements().size(), 1u);
 }
 
 TEST_F(SurfaceCommands, CopiedLinesStandExactlyBelowOthers)
