@@ -92,8 +92,9 @@ StatusTexts app_status_texts(const Scene& scene, Selection selection, int curren
 // What the next click does, or why typing goes no further
 static int next_step()
 {
-    if (g_canvas.at_edge && g_canvas.caret_shown)
-        return txt::passt_nicht_komplett_auf_die_11500;
+    const bool is_full = g_canvas.at_edge == txt::passt_nicht_komplett_auf_die_11500;
+    if (g_canvas.at_edge && (!is_full || g_canvas.caret_shown))
+        return g_canvas.at_edge;
     if (g_canvas.filling_in)
         return txt::in_ein_feld_klicken;
     switch (g_canvas.tool.mode) {

@@ -67,8 +67,8 @@ POINT canvas_caret_place(const Scene& scene, const ElementRecord& text, int care
 
 void canvas_update_caret()
 {
-    static UniqueBitmap picture;                 // belongs to the caret while there is one
-    if (std::exchange(g_canvas.at_edge, false))  // the text may have got another font
+    static UniqueBitmap picture;             // belongs to the caret while there is one
+    if (std::exchange(g_canvas.at_edge, 0))  // the text may have got another font
         doc_show_again();
     if (GetFocus() == g_canvas.canvas)
         DestroyCaret();

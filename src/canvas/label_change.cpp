@@ -91,7 +91,7 @@ void LabelChange::finish(Step step)
 void LabelChange::keep(Step step)
 {
     finish(step);
-    g_canvas.at_edge = false;
+    g_canvas.at_edge = 0;
     doc_show_again();
     if (!in_step_)
         canvas_tell_odd_sizes(*before_);

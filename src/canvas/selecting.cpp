@@ -26,7 +26,7 @@ static Selection dropped;
 void canvas_select(Selection selection)
 {
     dropped.clear();
-    g_canvas.at_edge = false;
+    g_canvas.at_edge = 0;
     const bool any = !selection.empty();
     g_open.selection = std::move(selection);
     if (any)

@@ -209,10 +209,16 @@ void view_choose_next_label(int step)
 {
     const Document& document = g_open.document;
     const int labels = static_cast<int>(document.labels.size()), count = place_count();
+    const int now = document.current_part >= 0 ? labels + document.current_part : document.current_label;
+    const int next = now + step;
+    if (next < 0 || next >= count) {
+        MessageBeep(0);
+        canvas_end_typing();  // who goes on without looking would write into what stands here
+        g_canvas.at_edge = step > 0 ? txt::das_ist_der_letzte_aufkleber : txt::das_ist_der_erste_aufkleber;
+        return doc_show_again();
+    }
     if (count > 1 && !waits_for_click() && !is_design_for_records() && !view_work_on_sheet())
         return;
-    const int now = document.current_part >= 0 ? labels + document.current_part : document.current_label;
-    const int next = (now + step + count) % count;
     const std::optional<int> typed = canvas_typed_text();
     const RECT line = typed ? seen_box(*typed) : RECT();
     if (!(next < labels ? choose(next, -1) : choose(-1, next - labels)) || !typed)

@@ -45,8 +45,10 @@ static bool insert(ElementRecord& text, const std::string& letters, Letters how 
 static void refuse_letter()
 {
     MessageBeep(MB_OK);
-    if (!std::exchange(g_canvas.at_edge, true))
-        doc_show_again();
+    if (g_canvas.at_edge)
+        return;
+    g_canvas.at_edge = txt::passt_nicht_komplett_auf_die_11500;
+    doc_show_again();
 }
 
 static void insert_letter(ElementRecord& text, char letter)

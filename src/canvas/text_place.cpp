@@ -118,6 +118,7 @@ void canvas_start_text_edit()
 
 void canvas_end_typing()
 {
+    g_canvas.at_edge = 0;
     if (!g_canvas.caret_shown)
         return;
     leave_text(-1);

@@ -931,12 +931,33 @@ TEST(OtherLabels, AreReachedByKeys)
     answers.questions = {Answer::no, Answer::yes};
     view_choose_next_label(1);
     EXPECT_EQ(g_open.document.current_label, 0) << "one label for all places";
-    for (const int next : {1, 2, 3, 0}) {
+    for (const int next : {1, 2, 3}) {
         view_choose_next_label(1);
         EXPECT_EQ(g_open.document.current_label, next);
+        EXPECT_FALSE(g_canvas.at_edge);
     }
+    view_choose_next_label(1);
+    EXPECT_EQ(g_open.document.current_label, 3) << "not the first, where something stands already";
+    EXPECT_EQ(g_canvas.at_edge, txt::das_ist_der_letzte_aufkleber);
     view_choose_next_label(-1);
-    EXPECT_EQ(g_open.document.current_label, 3);
+    EXPECT_EQ(g_open.document.current_label, 2);
+    EXPECT_FALSE(g_canvas.at_edge);
+}
+
+TEST_P(TypedText, DoesNotRunIntoThatOfTheLastLabel)
+{
+    g_open.sheet_view = true;
+    surface.click({30, 20});
+    type("Eva");
+    view_choose_next_label(-1);
+    type("Ida\rUlm");
+    ASSERT_EQ(surface.elements().size(), 1u);
+    EXPECT_EQ(text(0), "Eva");
+    EXPECT_EQ(g_canvas.at_edge, txt::das_ist_der_erste_aufkleber);
+    surface.click(surface.middle(0));
+    keys({VK_END});
+    type("!");
+    EXPECT_EQ(text(0), "Eva!");
 }
 
 TEST_P(TypedText, OfManyLinesHasRoomBesideALabelWithANameInItsMiddle)
