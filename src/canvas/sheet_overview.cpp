@@ -10,6 +10,7 @@
 #include "canvas/caret.h"
 #include "canvas/label_change.h"
 #include "canvas/new_element.h"
+#include "canvas/selecting.h"
 #include "canvas/text_input.h"
 #include "canvas/text_place.h"
 #include "doc/document_operations.h"
@@ -213,7 +214,8 @@ void view_choose_next_label(int step)
     const int next = now + step;
     if (next < 0 || next >= count) {
         MessageBeep(0);
-        canvas_end_typing();  // who goes on without looking would write into what stands here
+        canvas_end_typing();  // who goes on without looking would write into what stands here, or over it
+        canvas_select({});
         g_canvas.at_edge = step > 0 ? txt::das_ist_der_letzte_aufkleber : txt::das_ist_der_erste_aufkleber;
         return doc_show_again();
     }

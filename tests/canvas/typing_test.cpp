@@ -949,11 +949,15 @@ TEST_P(TypedText, DoesNotRunIntoThatOfTheLastLabel)
     g_open.sheet_view = true;
     surface.click({30, 20});
     type("Eva");
-    view_choose_next_label(-1);
-    type("Ida\rUlm");
-    ASSERT_EQ(surface.elements().size(), 1u);
-    EXPECT_EQ(text(0), "Eva");
-    EXPECT_EQ(g_canvas.at_edge, txt::das_ist_der_erste_aufkleber);
+    for (const bool is_marked : {false, true}) {
+        if (is_marked)
+            canvas_select({0});
+        view_choose_next_label(-1);
+        type("Ida\rUlm");
+        ASSERT_EQ(surface.elements().size(), 1u);
+        EXPECT_EQ(text(0), "Eva");
+        EXPECT_EQ(g_canvas.at_edge, txt::das_ist_der_erste_aufkleber);
+    }
     surface.click(surface.middle(0));
     keys({VK_END});
     type("!");
