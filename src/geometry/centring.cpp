@@ -150,6 +150,11 @@ static bool is_price(const ElementRecord& text)  // dates, telephone and other n
     return has_only_figures(text.text) && text.text.find_first_of(",€") != std::string::npos;
 }
 
+static bool ends_by_chance(const ElementRecord& text)  // the name of a column whose texts are held at their start
+{
+    return text.kind == ElementKind::db_field && text.alignment() == field_left;
+}
+
 TextHold geo_find_hold(const Scene& scene, int index)
 {
     constexpr int unseen = 2;
@@ -173,7 +178,7 @@ TextHold geo_find_hold(const Scene& scene, int index)
         constexpr int lines = 5;  // as far as a column of prices
         const bool is_close =
             std::max(next.top - box.bottom, box.top - next.bottom) < lines * std::min(height_of(box), height_of(next));
-        if (end > unseen || !is_close || is_in_middle(next))
+        if (end > unseen || !is_close || is_in_middle(next) || ends_by_chance(element) || ends_by_chance(other))
             continue;
         ends_with_others |= start > 2 * unseen;  // else by chance
         is_among_prices |= is_price(element) && is_price(other);

@@ -7,6 +7,7 @@
 
 #include "barcode/series_type.h"
 #include "database/field_layout.h"
+#include "doc/field_alignment.h"
 #include "geometry/aligning.h"
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
@@ -15,6 +16,7 @@
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/seen_place.h"
+#include "support/gdi.h"
 #include "support/measure.h"
 #include "support/message.h"
 #include "text/arc_text.h"
@@ -146,6 +148,27 @@ TEST_F(TextChanges, PricesBelowEachOtherGrowInFrontAndWordsBehind)
         EXPECT_EQ(box().left, before.left) << c.text;
         EXPECT_TRUE(text_change_targets(nullptr, [&](ElementRecord& text) { text.text = c.text; }));
         EXPECT_NEAR(c.keeps_end ? box().right : box().left, c.keeps_end ? before.right : before.left, 1) << c.text;
+    }
+}
+
+TEST_F(TextChanges, FieldsThatEndTogetherGrowFromWhereTheyAreHeld)
+{
+    text_measure_by(half_as_wide_as_high);
+    for (const FieldAlign align : {field_left, field_right}) {
+        g_open.document.elements().clear();
+        g_open.selection = {add("", 47, 5)};
+        add("", 28, 30);
+        Elements& elements = g_open.document.elements();
+        for (const auto& [field, name] : {std::pair(0, "LOS"), {1, "PREISE"}}) {
+            elements[field].kind = ElementKind::db_field;
+            doc_align_field(elements[field], name, align);
+        }
+        const auto box = [] { return geo_get_exact_box(g_open.scene(), g_open.document.elements()[0]); };
+        const RECT before = box();
+        EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-50); }));
+        EXPECT_GT(width_of(box()), width_of(before));
+        EXPECT_NEAR(align == field_left ? box().left : box().right, align == field_left ? before.left : before.right,
+                    1);
     }
 }
 
