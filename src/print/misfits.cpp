@@ -80,11 +80,11 @@ static Reach reach_of(const Document& label, const Elements& elements, const Ele
     return reach;
 }
 
-// The name of a column stands in the design for texts of any length: the user laid but its beginning.
-static ElementRecord without_placeholder(const Document& label, ElementRecord element)
+// The name of a column stands in the design for texts of any length: the user laid but their beginning.
+static ElementRecord as_laid(const Document& label, ElementRecord element, const char* beginning)
 {
     if (element.kind == ElementKind::db_field && !geo_is_special_field(label, element))
-        element.show_value("");
+        element.show_value(beginning);
     return element;
 }
 
@@ -150,9 +150,15 @@ static std::vector<std::string> texts_run_together(const Document& label, const 
     for (const ElementRecord& element : printed)
         boxes.push_back(place_beside_others(label, printed, element));
     const auto were_so = [&](size_t i, size_t j) {
-        return j < designed.size() && ((printed[i] == designed[i] && printed[j] == designed[j]) ||
-                                       run_together(designed[i], place_beside_others(label, designed, designed[i]),
-                                                    designed[j], place_beside_others(label, designed, designed[j])));
+        if (j >= designed.size())
+            return false;
+        if (printed[i] == designed[i] && printed[j] == designed[j])
+            return true;
+        Elements laid;
+        for (const ElementRecord& element : designed)
+            laid.push_back(as_laid(label, element, "M"));
+        return run_together(laid[i], place_beside_others(label, laid, laid[i]), laid[j],
+                            place_beside_others(label, laid, laid[j]));
     };
     for (size_t i = 0; i < printed.size(); ++i)
         for (size_t j = i + 1; j < printed.size(); ++j)
@@ -184,7 +190,7 @@ std::vector<Misfit> prt_find_misfits(const Document& sheet, int label, int part,
         const Reach reach = reach_of(room, printed, element);
         if (missing_mm(reach, {}) == 0)
             continue;
-        const Reach before = has_design ? reach_of(room, designed, without_placeholder(room, designed[i])) : Reach();
+        const Reach before = has_design ? reach_of(room, designed, as_laid(room, designed[i], "")) : Reach();
         if (const double missing = missing_mm(reach, before); missing > 0)
             misfits.push_back(
                 {label, part, doc_summary(geo_get_printed_appearance(room, printed, element)), Lack::room, missing});

@@ -87,6 +87,9 @@ TEST(Misfits, AreTextsThatRunIntoTheNextOne)
     EXPECT_EQ(found({first, last}, "Jo", "Ott"), "");
     EXPECT_EQ(found({first, last}, "Anna-Sophie Maria", "Ott"), "Anna-Sophie Maria + Ott");
     EXPECT_EQ(found({last, first}, "Ott", "Anna-Sophie Maria"), "Ott + Anna-Sophie Maria");
+    const ElementRecord long_column = field_at(1, "VORNAME_DES_MITGLIEDS");  // its name runs into the next one
+    EXPECT_EQ(found({long_column, last}, "Jo", "Ott"), "");
+    EXPECT_EQ(found({long_column, last}, "Anna-Sophie Maria", "Ott"), "Anna-Sophie Maria + Ott");
     EXPECT_EQ(found({first, below}, "Anna-Sophie Maria", "Ott"), "");
     EXPECT_EQ(found({first, first}, "Jo", "Jo"), "") << "the user laid them there";
 
