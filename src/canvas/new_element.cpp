@@ -180,35 +180,51 @@ std::optional<int> canvas_typed_text()
     return is_typed ? std::optional(g_open.current_element) : std::nullopt;
 }
 
+// The nearest one with texts. A long line has moved all of its label back, so that others tell where texts begin.
+static std::optional<int> label_to_go_by(const Document& document, const View& view)
+{
+    const auto ends_at_edge = [&](const ElementRecord& text) {
+        constexpr int rounding = 1;
+        return canvas_takes_letters(text) &&
+               geo_get_element_view_box({document, view}, text).right >= view.shown_width_px() - rounding;
+    };
+    std::optional<int> nearest;
+    for (int label = document.current_part < 0 ? document.current_label - 1 : -1; label >= 0; --label) {
+        const Elements& elements = document.labels[label].elements;
+        if (std::ranges::none_of(elements, canvas_takes_letters))
+            continue;
+        if (std::ranges::none_of(elements, ends_at_edge))
+            return label;
+        nearest = nearest.value_or(label);
+    }
+    return nearest;
+}
+
 std::optional<FirstLine> canvas_line_of_label_before(const View& view)
 {
-    const Document& document = g_open.document;
-    const Elements& open = document.elements();
+    const auto label = label_to_go_by(g_open.document, view);
+    if (!label)
+        return std::nullopt;
+    const Elements& open = g_open.document.elements();
+    Document there = g_open.document;
+    there.current_label = *label;
+    const Elements& before = there.elements();
     const auto is_on = [](const Elements& elements, const ElementRecord& text) {
         return std::ranges::any_of(elements, std::bind_front(ser_is_alike, std::cref(text)));
     };
-    const bool has_texts = std::ranges::any_of(open, canvas_takes_letters);
-    for (int label = document.current_part < 0 ? document.current_label - 1 : -1; label >= 0; --label) {
-        const Elements& before = document.labels[label].elements;
-        if (std::ranges::none_of(before, canvas_takes_letters))
-            continue;
-        if (std::ranges::any_of(open, [&](const auto& e) { return canvas_takes_letters(e) && !is_on(before, e); }))
-            return std::nullopt;
-        Document there = document;
-        there.current_label = label;
-        std::optional<FirstLine> first;
-        for (int i = 0; i < static_cast<int>(before.size()); ++i) {
-            const RECT box = geo_get_element_view_box({document, view}, before[i]);
-            if (canvas_takes_letters(before[i]) && !is_on(open, before[i]) &&
-                (!first || std::tie(box.top, box.left) < std::tie(first->place.y, first->place.x)))
-                first = {{box.left, box.top}, geo_find_hold({there, view}, i)};
-        }
-        // Below a name further down addresses would lack room, unless all labels have theirs in the middle.
-        const bool has_room =
-            first && (first->hold.anchor == TextAnchor::middle || first->place.y < view.shown_height_px() / 3);
-        return has_texts || has_room ? first : std::nullopt;
+    if (std::ranges::any_of(open, [&](const auto& e) { return canvas_takes_letters(e) && !is_on(before, e); }))
+        return std::nullopt;
+    std::optional<FirstLine> first;
+    for (int i = 0; i < static_cast<int>(before.size()); ++i) {
+        const RECT box = geo_get_element_view_box({there, view}, before[i]);
+        if (canvas_takes_letters(before[i]) && !is_on(open, before[i]) &&
+            (!first || std::tie(box.top, box.left) < std::tie(first->place.y, first->place.x)))
+            first = {{box.left, box.top}, geo_find_hold({there, view}, i)};
     }
-    return std::nullopt;
+    // Below a name further down addresses would lack room, unless all labels have theirs in the middle.
+    const bool has_room =
+        first && (first->hold.anchor == TextAnchor::middle || first->place.y < view.shown_height_px() / 3);
+    return has_room || std::ranges::any_of(open, canvas_takes_letters) ? first : std::nullopt;
 }
 
 POINT canvas_first_line(const View& view)

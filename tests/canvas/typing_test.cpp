@@ -998,6 +998,21 @@ TEST_P(TypedText, GoesOnInTheSameLineOfTheNextLabel)
     EXPECT_FALSE(g_canvas.caret_shown) << "what is pasted would come into a text";
 }
 
+TEST_P(TypedText, BehindALabelWithALongLineBeginsWhereTheOthersDo)
+{
+    g_open.sheet_view = true;
+    type("Ida\rUlm");
+    const LONG start = surface.box(0).left;
+    view_choose_next_label(1);
+    const std::string long_name(g_open.view.shown_width_px() / 6.4 - 2, 'n');
+    type((long_name + "\rBonn").c_str());
+    EXPECT_LT(surface.box(0).left, start) << "has no room there";
+    view_choose_next_label(1);
+    type("Tom\rKiel");
+    for (const int line : {0, 1})
+        EXPECT_EQ(surface.box(line).left, start) << line;
+}
+
 TEST_P(TypedText, OfLabelsWithNamesInTheMiddleOrAtTheRightStandsThereOnEach)
 {
     g_open.sheet_view = true;
