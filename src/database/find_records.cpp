@@ -32,7 +32,8 @@ static bool is_in_range(const std::string& text, const ColumnValues& column, con
     if (value && from && to)
         return *value >= *from && *value <= *to;
     // As the list is sorted: Özdemir stands between Otto and Paul, not behind all others.
-    const auto is_before = [&](const std::string& a, const std::string& b) {
+    const auto is_before = [&](const std::string& text, const std::string& other) {
+        const std::string a = dbs_text_in_order(text), b = dbs_text_in_order(other);
         return search.match_case ? a < b : compare_ignoring_case(a, b) < 0;
     };
     return !is_before(text, search.from) && !is_before(search.to, text);

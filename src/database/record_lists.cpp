@@ -188,7 +188,8 @@ static std::vector<SortKey> sort_keys(const RecordList& list, int column)
     for (const std::string& text : texts) {
         const auto value = values.value(text);
         only_values = only_values && (value || text.find_first_of("0123456789") == std::string::npos);
-        keys.push_back({value.value_or(text.empty() ? -HUGE_VAL : HUGE_VAL), text});  // words stand behind, as in Excel
+        keys.push_back({value.value_or(text.empty() ? -HUGE_VAL : HUGE_VAL),
+                        dbs_text_in_order(text)});  // words stand behind, as in Excel
     }
     if (!only_values)
         for (SortKey& key : keys)

@@ -18,3 +18,7 @@ private:
     std::map<std::string, int> years_;  // those that the table tells
     bool dots_group_digits_;
 };
+
+// A text to compare in its place, so that the numbers in others are in order, too: 9, 57, 57a, 112. Numbers that begin
+// with a zero, such as zip codes, are compared as letters are.
+std::string dbs_text_in_order(const std::string& text);

@@ -66,6 +66,15 @@ TEST(RecordSearch, NumbersAreFoundWithoutTheirZerosInFront)
     EXPECT_EQ(dbs_find_records(members, {.range_field = 0, .from = "00", .to = "01"}, all), (std::vector{1, 2, 3}));
 }
 
+TEST(RecordSearch, LotsThatWereAddedLieBetweenTheirNumbers)
+{
+    const TableRows lots = {{"LOS"}, {{"9"}, {"57"}, {"57a"}, {"58"}, {"112"}, {"112a"}}};
+    for (const bool match_case : {false, true})
+        EXPECT_EQ(dbs_find_records(lots, {.range_field = 0, .from = "50", .to = "112", .match_case = match_case},
+                                   dbs_all_records(lots)),
+                  (std::vector{2, 3, 4, 5}));
+}
+
 TEST(RecordSearch, DotsMeanWhatTheyDoInTheirColumn)
 {
     const RecordSearch search = {.range_field = 0, .from = "1.000", .to = "3.000"};
@@ -196,9 +205,11 @@ static const SortCase sorts[] = {
     {"years of two digits", {"01.02.05", "31.12.99"}, "31.12.99,01.02.05,"},
     {"dates", {"02.01.2005", "01.02.2005", "31.12.99"}, "31.12.99,02.01.2005,01.02.2005,"},
     {"zip codes, some shorter", {"97070", "01067", "1010"}, "01067,1010,97070,"},
-    {"chapters, some like dates", {"2.13.1", "10.1.2"}, "10.1.2,2.13.1,"},
+    {"chapters, some like dates", {"2.13.1", "10.1.2"}, "2.13.1,10.1.2,"},
     {"places of a run", {"10", "Nan", "DNF", "9", ""}, ",9,10,DNF,Nan,"},
-    {"house numbers", {"9", "10", "4a"}, "10,4a,9,"},
+    {"house numbers", {"9", "10", "4a"}, "4a,9,10,"},
+    {"lots", {"Los 112", "Los 57b", "Los 9", "Los 57", "Los 57a"}, "Los 9,Los 57,Los 57a,Los 57b,Los 112,"},
+    {"long numbers", {"1000000000", "999999999", "99999999a"}, "99999999a,999999999,1000000000,"},
 };
 
 TEST(RecordList, SortsNumbersAndDatesByTheirValues)
