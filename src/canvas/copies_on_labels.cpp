@@ -1,6 +1,7 @@
 #include "canvas/copies_on_labels.h"
 
 #include <algorithm>
+#include <functional>
 #include <ranges>
 #include <set>
 #include <string>
@@ -98,6 +99,11 @@ static std::vector<int> find_older_copies(const Scene& units, const Elements& co
     return older;
 }
 
+static auto count_without_series(const Elements& label)
+{
+    return std::ranges::count_if(label, std::not_fn(ser_is_spread));
+}
+
 OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen)
 {
     const View view = geo_unit_view(document);
@@ -145,7 +151,13 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
         }
         own[labels].push_back(copy);
     }
-    return asks ? own : OwnContents();
+    if (asks)
+        return own;
+    for (size_t i = 0; i < labels; ++i)
+        if (chosen.labels[i] && copies.size() == document.elements().size() &&
+            count_without_series(document.labels[i].elements) > count_without_series(document.elements()))
+            return OwnContents(labels + 1);  // gets all copies, beside what it has more
+    return {};
 }
 
 // A title that has grown would run over the name below it. Lines that stay go to the height of those on the open label,
@@ -268,6 +280,13 @@ static void adapt_own_texts(const Scene& units, const Elements& copies, const Ch
                 }
         }
     }
+}
+
+void doc_remove_own(Document& document, const Elements& copies, const ChosenLabels& chosen)
+{
+    for (size_t i = 0; i < document.labels.size(); ++i)
+        if (chosen.labels[i] && copies.size() == document.elements().size())
+            doc_remove_elements(document.labels[i].elements, std::not_fn(ser_is_spread));
 }
 
 bool doc_copy_to_labels(Document& document, const Elements& copies, const ChosenLabels& chosen, const OwnContents& own)

@@ -11,9 +11,13 @@ struct ChosenLabels {
 };
 
 // Which copies each label, and behind the last one any part, does not get when it keeps what is its own there, such as
-// a name or photo. Empty where there is nothing to ask: several all say the same, or what the open label once said.
+// a name or photo. Empty where there is nothing to ask: several all say the same, or what the open label once said, and
+// none has more than the open label when that is copied as a whole.
 using OwnContents = std::vector<Selection>;
 OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen);
+
+// Before the whole open label comes there, or a line of another article would stay on it. Single copies leave the rest.
+void doc_remove_own(Document& document, const Elements& copies, const ChosenLabels& chosen);
 
 // False: some had no room and got nothing; all others have theirs. Own texts that stay take colour and font of the copy
 // they are kept instead of, as far as these were the same on all labels.

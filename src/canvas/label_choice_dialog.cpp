@@ -155,10 +155,13 @@ static bool copy_or_clear(HWND dialog, LabelMap& map)
     OwnContents own;
     if (map.purpose == LabelChoice::copy)
         own = doc_find_own(g_open.document, copies, map.chosen);
-    if (!own.empty() &&
-        ui_may_be_lost(dialog, txt::verschiedenes_auf_anderen_aufklebern, txt::aufkleber_karten_kopieren))
-        own.clear();
+    const bool replaces_own = !own.empty() && ui_may_be_lost(dialog, txt::verschiedenes_auf_anderen_aufklebern,
+                                                             txt::aufkleber_karten_kopieren);
     LabelChange change;
+    if (replaces_own) {
+        own.clear();
+        doc_remove_own(g_open.document, copies, map.chosen);
+    }
     bool all_had_room = true;
     if (map.purpose == LabelChoice::copy) {
         all_had_room = doc_copy_to_labels(g_open.document, copies, map.chosen, own);

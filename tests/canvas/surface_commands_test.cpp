@@ -381,6 +381,36 @@ TEST_F(Sheet, CopiesTakeTheNamesOfOtherLabelsOnlyWhenTheUserSaysSo)
     EXPECT_EQ(labels[1].elements, (Elements{ivy, length})) << "the only other label that is filled in";
 }
 
+// Else "essbar" would stand on the labels of lavender, which take the place of those of another plant.
+TEST_F(Sheet, AWholeLabelLeavesNothingOfAnotherArticleUnlessTheUserKeepsIt)
+{
+    const auto line = [](int top, const char* text) {
+        ElementRecord element = element_at(ElementKind::text, 10, top);
+        element.text = text;
+        return element;
+    };
+    const Elements lavender = {line(10, "Lavendel"), line(60, "lila")};
+    const ElementRecord edible = line(110, "essbar");
+    auto& labels = g_open.document.labels;
+    const auto copy = [&](const Elements& copies) {
+        labels[0].elements = lavender;
+        for (const int other : {1, 2, 3})
+            labels[other].elements = {line(10, "Taglilie"), line(60, "rot"), edible};
+        g_element_clipboard.elements = copies;
+        UiScript user({press_button(102), press_button(IDOK)});
+        doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy);
+    };
+    answers.questions = {Answer::yes, Answer::no};
+    copy(lavender);
+    EXPECT_EQ(labels[2].elements, lavender);
+    copy(lavender);
+    EXPECT_EQ(labels[2].elements, (Elements{lavender[0], lavender[1], edible}));
+    EXPECT_EQ(answers.told.size(), 2u);
+    copy({lavender[0]});
+    EXPECT_EQ(labels[2].elements.size(), 3u) << "a single line replaces only its like";
+    EXPECT_EQ(answers.told.size(), 2u);
+}
+
 // Who corrects the firm on one label and adds a frame means all copies of it, but no other label's town or guest.
 TEST_F(Sheet, OnlyCopiesOfWhatTheLabelSaidBeforeChangeWhenOwnTextsStay)
 {
