@@ -312,11 +312,13 @@ static std::string what_is_left_of_folder(const std::string& file)
     return "";
 }
 
-// Empty: he goes on without it. Where he has told it before, the next program begins there: Enter is enough, and he
-// sees which folder it is.
+// Where something that was lost has been found. The next program begins there: Enter is enough, and the user sees which
+// folder it is.
+constexpr const char* told_folders = "Verschobene Ordner";
+
+// Empty: he goes on without it.
 static std::string ask_for_folder(const std::string& lost, const std::string& document, const std::string& kind)
 {
-    constexpr const char* told_folders = "Verschobene Ordner";
     char shown[50] = "";  // with its folder, by which the user knows what has been moved
     PathCompactPathExA(shown, lost.c_str(), sizeof shown, 0);
     const std::string title = "Verzeichnis für " + kind + ": " + shown;
@@ -328,10 +330,7 @@ static std::string ask_for_folder(const std::string& lost, const std::string& do
                                                              : own;
     const auto answer =
         run_folder_dialog(GetActiveWindow(), title + "\n" + ui_string(txt::abbrechen_macht_ohne_weiter), first);
-    if (!answer || answer->empty())
-        return "";
-    ini_write(told_folders, app_get_folder(lost), *answer);
-    return with_backslash(*answer);
+    return answer && !answer->empty() ? with_backslash(*answer) : "";
 }
 
 // An answer tells of the old folder that was asked for alone: photos in others often have the same names. It may be
@@ -349,8 +348,10 @@ std::string FileFinder::find_or_ask(const std::string& file, const std::string& 
     }
     if (const auto told = asked_.find(old_folder); told != asked_.end() && !told->second.empty())
         for (const std::string& name : possible_names(whole))
-            if (const size_t start = start_of_part_in(told->second, name); start != std::string::npos)
+            if (const size_t start = start_of_part_in(told->second, name); start != std::string::npos) {
                 doc_note_moved_folder(name.substr(0, start), told->second);
+                ini_write(told_folders, app_get_folder(whole), told->second);
+            }
     place = doc_find_file(file, document);
     if (place.empty())
         missing_[file] = document;

@@ -257,7 +257,9 @@ TEST_F(NamedFiles, AreAskedForOnceForEachFolderThatIsGone)
     EXPECT_EQ(doc_find_file("1.bmp", folder / "Mitglieder\\Liste.dbf"), member);
     EXPECT_EQ(doc_find_file("1.bmp", folder / "Artikel\\Liste.dbf"), "");
 
-    EXPECT_EQ(ini_read("Verschobene Ordner", folder / "Mitglieder"), folder / "Fotos") << "for the next program";
+    EXPECT_EQ(ini_read("Verschobene Ordner", folder / "Mitglieder"), folder / "Fotos\\") << "for the next program";
+    EXPECT_EQ(FileFinder().find(folder / "fort\\Ida.bmp", document), "");
+    EXPECT_EQ(ini_read("Verschobene Ordner", folder / "fort"), "") << "not there";
 
     // All that came from one folder may be sorted into several.
     const std::string rooms[] = {file("Saal 1\\Rad.bmp"), file("Saal 2\\Topf.bmp"), file("Saal 3\\Globus.bmp")};
