@@ -67,7 +67,7 @@ std::string dbs_text_in_order(const std::string& text)
     constexpr std::string_view digits = "0123456789";
     std::string ordered;
     for (size_t i = 0; i < text.size(); ++i) {
-        const bool goes_on = i > 0 && text[i - 1] >= '0' && text[i - 1] <= '9';
+        const bool goes_on = i > 0 && (text[i - 1] == ',' || digits.find(text[i - 1]) != digits.npos);
         if (!goes_on && text[i] >= '1' && text[i] <= '9') {  // numbers of more digits are greater
             const size_t count = std::min(text.find_first_not_of(digits, i), text.size()) - i;
             ordered += std::string(count / 9, '9') + digits[count % 9];

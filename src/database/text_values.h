@@ -20,5 +20,5 @@ private:
 };
 
 // A text to compare in its place, so that the numbers in others are in order, too: 9, 57, 57a, 112. Numbers that begin
-// with a zero, such as zip codes, are compared as letters are.
+// with a zero, such as zip codes, are compared as letters are, and so is what follows a comma: 0,33 l, 0,5 l.
 std::string dbs_text_in_order(const std::string& text);

@@ -209,6 +209,7 @@ static const SortCase sorts[] = {
     {"places of a run", {"10", "Nan", "DNF", "9", ""}, ",9,10,DNF,Nan,"},
     {"house numbers", {"9", "10", "4a"}, "4a,9,10,"},
     {"lots", {"Los 112", "Los 57b", "Los 9", "Los 57", "Los 57a"}, "Los 9,Los 57,Los 57a,Los 57b,Los 112,"},
+    {"bottles", {"0,5 l", "0,33 l", "10 l", "1,5 l"}, "0,33 l,0,5 l,1,5 l,10 l,"},
     {"long numbers", {"1000000000", "999999999", "99999999a"}, "99999999a,999999999,1000000000,"},
 };
 
