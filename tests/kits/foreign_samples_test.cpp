@@ -62,9 +62,9 @@ TEST_P(TableOfOthers, ShowsWhatItsOwnProgramShows)
 INSTANTIATE_TEST_SUITE_P(Tables, TableOfOthers,
                          testing::Values("formate-xlwt.xls", "anreden-xlwt.xls", "anreden-calc.xls", "preise-perl.xls",
                                          "preise-poi.xls", "preise-gnumeric.xls", "helfer-calc.xls",
-                                         "einnahme-calc.xls", "haltbar-calc.xls", "geschuetzt-calc.xls",
-                                         "geschuetzt-poi.xls", "fox-python.dbf", "dos-python.dbf", "notiz-perl.dbf",
-                                         "utf8-calc.dbf", "windows-calc.dbf"),
+                                         "einnahme-calc.xls", "nummern-calc.xls", "haltbar-calc.xls",
+                                         "geschuetzt-calc.xls", "geschuetzt-poi.xls", "fox-python.dbf",
+                                         "dos-python.dbf", "notiz-perl.dbf", "utf8-calc.dbf", "windows-calc.dbf"),
                          [](const auto& info) {
                              std::string name = info.param;
                              std::ranges::replace_if(
@@ -72,10 +72,12 @@ INSTANTIATE_TEST_SUITE_P(Tables, TableOfOthers,
                              return name;
                          });
 
-// The help has users write lines with them, and Calc does not store what they give.
-TEST(TableOfCalc, HasTheResultsOfFunctionsThatMakeLines)
+// Calc does not store what they give.
+TEST(TableOfCalc, HasTheResultsOfFormulasThatMakeLinesAndNumbers)
 {
-    const auto table = Tablora_GetDB(sample("shown\\einnahme-calc.xls"), "einnahme-calc", 1);
-    ASSERT_TRUE(table);
-    EXPECT_EQ(table->missing_results, 0);
+    for (const std::string name : {"einnahme-calc", "nummern-calc"}) {
+        const auto table = Tablora_GetDB(sample("shown\\" + name + ".xls"), name, 1);
+        ASSERT_TRUE(table);
+        EXPECT_EQ(table->missing_results, 0) << name;
+    }
 }

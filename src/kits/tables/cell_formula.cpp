@@ -147,6 +147,16 @@ static CellResult replaced(Values values)
     return text;
 }
 
+// Other patterns than zeros are written as in the country of their user, which the file does not tell.
+static CellResult filled_with_zeros(Values values)
+{
+    const auto number = number_of(values[0]);
+    const std::string places = values[1] ? cell_value_text(*values[1]) : "";
+    if (!number || places.empty() || places.find_first_not_of('0') != std::string::npos)
+        return std::nullopt;
+    return formatted_number(*number, places, false);
+}
+
 struct Operation {
     uint16_t number;
     uint8_t values;  // that it takes; 0 = the formula tells it
@@ -165,9 +175,10 @@ constexpr Operation operators[] = {
     {0x0D, 2, [](Values v) { return compared(v, std::greater()); }},
     {0x0E, 2, [](Values v) { return compared(v, std::not_equal_to()); }},
 };
-constexpr Operation functions[] = {{1, 0, chosen},     {27, 2, rounded},    {36, 0, all_hold},
-                                   {37, 0, any_holds}, {111, 1, character}, {118, 1, without_blanks},
-                                   {120, 0, replaced}, {336, 0, joined}};
+constexpr Operation functions[] = {
+    {1, 0, chosen},     {27, 2, rounded},    {36, 0, all_hold},        {48, 2, filled_with_zeros},
+    {37, 0, any_holds}, {111, 1, character}, {118, 1, without_blanks}, {120, 0, replaced},
+    {336, 0, joined}};
 
 static bool apply(std::span<const Operation> known, uint16_t number, size_t told, std::vector<CellResult>& values)
 {
