@@ -91,6 +91,7 @@ LRESULT CALLBACK TextMainSelProc(HWND panel, UINT message, WPARAM wparam, LPARAM
         canvas_release_outside(ReleasedOver::sheet_panel);
         return 0;
     case WM_RBUTTONDOWN:
+        view_choose_label_at(overview_origin, mouse_point(lparam));  // whose menu it is
         canvas_show_object_menu();
         return 0;
     case WM_HELP:

@@ -256,11 +256,11 @@ protected:
         g_open.sheet_view = true;
         canvas_update_layout();
     }
-    static void click_panel(int x_mm, int y_mm)
+    static void click_panel(int x_mm, int y_mm, UINT down = WM_LBUTTONDOWN, UINT up = WM_LBUTTONUP)
     {
         constexpr POINT sheet = {15, 20};
-        SendMessageA(g_canvas.sheet_panel, WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(sheet.x + x_mm, sheet.y + y_mm));
-        SendMessageA(g_canvas.sheet_panel, WM_LBUTTONUP, 0, MAKELPARAM(sheet.x + x_mm, sheet.y + y_mm));
+        SendMessageA(g_canvas.sheet_panel, down, 0, MAKELPARAM(sheet.x + x_mm, sheet.y + y_mm));
+        SendMessageA(g_canvas.sheet_panel, up, 0, MAKELPARAM(sheet.x + x_mm, sheet.y + y_mm));
     }
 };
 
@@ -277,6 +277,8 @@ TEST_F(Sheet, ClickOnItsMapShowsThatLabel)
     canvas_set_tool(ToolMode::select);
     click_panel(20, 30);
     EXPECT_EQ(g_open.document.current_label, 0);
+    click_panel(20, 100, WM_RBUTTONDOWN, WM_RBUTTONUP);
+    EXPECT_EQ(g_open.document.current_label, 2) << "what the menu deletes";
 
     const COLORREF grey = RGB(128, 128, 128);
     click_panel(150, 30);
