@@ -42,10 +42,11 @@ static bool belongs_to(const BlockLine& line, const RECT& box)
 {
     constexpr int touching = 2;  // the boxes of letters reach a little over each other
     const RECT& first = line.blocks.front().box;
+    const auto middle = [](const RECT& box) { return (box.top + box.bottom) / 2; };
     const auto is_beside = [&](const Block& other) {
         return box.left >= other.box.right - touching || box.right <= other.box.left + touching;
     };
-    return box.top < (first.top + first.bottom) / 2 && std::ranges::all_of(line.blocks, is_beside);
+    return (box.top < middle(first) || middle(box) < first.bottom) && std::ranges::all_of(line.blocks, is_beside);
 }
 
 std::vector<BlockLine> geo_lines_of(std::vector<Block> blocks)

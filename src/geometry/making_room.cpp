@@ -101,7 +101,7 @@ static bool stands_above(const PlacedText& text, const PlacedText& other, Side s
     const RECT reach = geo_unite(box, text.now), next_reach = geo_unite(next, other.now);
     const auto middle = [](const RECT& box) { return (box.top + box.bottom) / 2; };
     return reach.left < next_reach.right && next_reach.left < reach.right &&
-           ((next.top > middle(box) && !text.is_new) || middle(next) > box.bottom);
+           ((next.top > box.top && !text.is_new) || middle(next) > box.bottom);
 }
 
 static bool has_new_size(const PlacedText& text)  // not what has only moved, such as with one beside it

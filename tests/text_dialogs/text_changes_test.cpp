@@ -302,6 +302,27 @@ TEST_F(TextChanges, SizesThatWereTriedLeaveNoTrace)
     EXPECT_EQ(g_open.document, before);
 }
 
+TEST_F(TextChanges, SmallLettersStayAtTheFootOfTheLargerOnesWhenATitleGrows)
+{
+    text_measure_by(half_as_wide_as_high);
+    const struct {
+        const char *large, *small;
+        int left, top;
+    } cases[] = {{"CaCO", "3", 37, 25}, {"H SO", "2", 16, 23}, {"H SO", "2", 16, 26}};  // behind, in a blank
+    for (const auto& c : cases) {
+        g_open.document.elements().clear();
+        g_open.selection = {add("Name", 10, 5)};
+        add(c.large, 10, 18);  // as high as 13 units
+        const int small = add(c.small, c.left, c.top);
+        g_open.document.elements()[small].set_letter_height(-20);
+        for (const int dots : {70, 20, 40}) {
+            EXPECT_TRUE(text_change_targets(nullptr, [=](ElementRecord& text) { text.set_letter_height(-dots); }));
+            const Elements& texts = g_open.document.elements();
+            EXPECT_EQ(texts[small].top - texts[small - 1].top, c.top - 18) << c.large << ", " << dots;
+        }
+    }
+}
+
 TEST_F(TextChanges, AnEmptyLineStaysOneInLargerLetters)
 {
     text_measure_by(half_as_wide_as_high);
