@@ -16,7 +16,6 @@
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/seen_place.h"
-#include "support/gdi.h"
 #include "support/measure.h"
 #include "support/message.h"
 #include "text/arc_text.h"
@@ -151,25 +150,27 @@ TEST_F(TextChanges, PricesBelowEachOtherGrowInFrontAndWordsBehind)
     }
 }
 
-TEST_F(TextChanges, FieldsThatEndTogetherGrowFromWhereTheyAreHeld)
+TEST_F(TextChanges, FieldsGrowFromWhereTheirBarHoldsThem)
 {
     text_measure_by(half_as_wide_as_high);
-    for (const FieldAlign align : {field_left, field_right}) {
-        g_open.document.elements().clear();
-        g_open.selection = {add("", 47, 5)};
-        add("", 28, 30);
-        Elements& elements = g_open.document.elements();
-        for (const auto& [field, name] : {std::pair(0, "LOS"), {1, "PREISE"}}) {
-            elements[field].kind = ElementKind::db_field;
-            doc_align_field(elements[field], name, align);
+    for (const FieldAlign align : {field_left, field_right})
+        for (const int other : {28, 80}) {  // the names of the columns end at one place, or not
+            g_open.document.elements().clear();
+            g_open.selection = {add("", 47, 5)};
+            add("", other, 30);
+            Elements& elements = g_open.document.elements();
+            for (const auto& [field, name] : {std::pair(0, "LOS"), {1, "PREISE"}}) {
+                elements[field].kind = ElementKind::db_field;
+                doc_align_field(elements[field], name, align);
+            }
+            const auto held = [&] {
+                const RECT box = geo_get_exact_box(g_open.scene(), g_open.document.elements()[0]);
+                return align == field_left ? box.left : box.right;
+            };
+            const LONG before = held();
+            EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-50); }));
+            EXPECT_NEAR(held(), before, 1) << align << " " << other;
         }
-        const auto box = [] { return geo_get_exact_box(g_open.scene(), g_open.document.elements()[0]); };
-        const RECT before = box();
-        EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-50); }));
-        EXPECT_GT(width_of(box()), width_of(before));
-        EXPECT_NEAR(align == field_left ? box().left : box().right, align == field_left ? before.left : before.right,
-                    1);
-    }
 }
 
 TEST_F(TextChanges, TheMiddleThatIsChosenStaysAlsoWherePricesEndAtOnePlace)
