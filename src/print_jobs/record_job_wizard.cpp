@@ -86,8 +86,11 @@ static void list_present(HWND page, const RecordJob& job, const std::string& nam
         }
         const std::string now = is_changed ? prt_record_name(label, table, record) : job.names[i];
         const std::string before = without_number(job.names[i]);
-        if (without_number(now) != before)  // else its label stays as it was
-            changed.push_back(fill_in(txt::prozent_s_bisher, {shortened(now), shortened(before)}));
+        if (without_number(now) != before) {  // else its label stays as it was
+            const bool differs_later = shortened(without_number(now)) == shortened(before);
+            changed.push_back(differs_later ? shortened(now)
+                                            : fill_in(txt::prozent_s_bisher, {shortened(now), shortened(before)}));
+        }
         chosen.record = record;
         records.push_back(std::move(chosen));
     }

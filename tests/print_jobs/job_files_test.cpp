@@ -555,6 +555,25 @@ TEST_F(PrintJobs, OfRecordsKnowThemByWhatStandsInThem)
     EXPECT_TRUE(user.last().ends_with("Datenbank:\n3 Carl Yoga")) << user.last();
 }
 
+// A new best-before date stands behind long ingredients.
+TEST_F(PrintJobs, NameRecordsOnceThatBeginAsBefore)
+{
+    Document label = open_guest_field(folder);
+    const std::string table = label.database.path, ingredients(60, 'x');
+    ASSERT_TRUE(dbf_add_field(table, "TEE", 80));
+    label.elements().push_back(label.elements()[0]);
+    label.elements()[1].text = "|TEE|", label.elements()[1].db_table = 1;
+    write_label_file(folder / "Gast.ds", label);
+    doc_open(label, folder / "Gast.ds");
+    ASSERT_TRUE(dbf_put_field(table, 3, 1, ingredients + "2027"));
+    UiScript saving({save_as("Fest")});
+    save_records(label, {{3, 1}});
+    ASSERT_TRUE(dbf_put_field(table, 3, 1, ingredients + "2028"));
+    EXPECT_EQ(listed_records("Fest", {first_field_column}), "Carl ");
+    EXPECT_NE(user.last().find("geändert:\n3 Carl xxx"), std::string::npos) << user.last();
+    EXPECT_EQ(user.last().find("bisher"), std::string::npos) << user.last();
+}
+
 // All users of the program folder can read print jobs.
 TEST_F(PrintJobs, TellNothingOfRecordsThatWereNotChosen)
 {
