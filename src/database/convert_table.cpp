@@ -53,20 +53,24 @@ static std::vector<DbFieldEntry> fields_for(const TableRows& table)
     return fields;
 }
 
-int dbs_write_as_dbase(const TableRows& table, const std::string& path)
+std::optional<std::vector<std::string>> dbs_write_as_dbase(const TableRows& table, const std::string& path)
 {
     auto copy = new_dbase_table(fields_for(table));
     if (!copy)
-        return -1;
-    int cut = 0;
+        return {};
+    std::vector<std::string> cut;
     for (const auto& record : table.records) {
         append_dbase_record(*copy);
         for (int field = 0; field < static_cast<int>(record.size()); ++field) {
-            cut += record[field].size() > longest_dbase_text;
+            if (record[field].size() > longest_dbase_text)
+                cut.push_back(fill_in(txt::datensatz_prozent_d, {std::to_string(copy->record_count())}) + ": " +
+                              table.fields[field]);
             put_dbase_text(*copy, copy->record_count(), field, record[field].substr(0, longest_dbase_text));
         }
     }
-    return write_dbase_table(path, *copy) ? cut : -1;
+    if (!write_dbase_table(path, *copy))
+        return {};
+    return cut;
 }
 
 // The new table has the same fields in the same order.
@@ -125,16 +129,14 @@ bool dbs_convert_database(HWND owner)
         return false;
 
     const WaitCursor wait;
-    const int cut = dbs_write_as_dbase(*table, *path);
-    if (cut < 0) {
+    const auto cut = dbs_write_as_dbase(*table, *path);
+    if (!cut) {
         ui_tell_save_error(owner, *path);
         return false;
     }
     use_table(*path);
-    if (cut == 1)
-        ui_message(owner, txt::ein_text_war_zu_lang);
-    else if (cut > 1)
-        ui_message(owner, fill_in(txt::texte_waren_zu_lang_fuer, {std::to_string(cut)}));
+    if (!cut->empty())
+        ui_message(owner, fill_in(txt::diese_texte_waren_zu_lang, {ui_list_names(*cut)}));
     tell_columns_without_barcode(owner, dbs_field_names(g_open.document.database));
     return true;
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <windows.h>
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -13,5 +14,5 @@ bool dbs_convert_database(HWND owner);
 // The names that its columns have then: ten capital letters of each, and no name twice
 std::vector<std::string> dbs_dbase_names(const std::vector<std::string>& columns);
 
-// How many texts were cut because dBase fields are shorter; -1 = the file could not be written.
-int dbs_write_as_dbase(const TableRows& table, const std::string& path);
+// Names the texts that were cut because dBase fields are shorter. Nothing: the file could not be written.
+std::optional<std::vector<std::string>> dbs_write_as_dbase(const TableRows& table, const std::string& path);

@@ -13,20 +13,21 @@ TEST(ConvertedTable, HoldsEveryTextUnderNamesThatDBaseKnows)
 {
     const TestFolder folder;
     const std::string long_text(300, 'x');
-    const TableRows table = {{"Telefonnummer privat", "Telefonnummer dienstlich", ""},
-                             {{"0221 1", "0221 2", "Köln"}, {"", "", long_text}}};
-    EXPECT_EQ(dbs_write_as_dbase(table, folder / "a.dbf"), 1);
+    const TableRows table = {{"Telefonnummer privat", "Telefonnummer dienstlich", "", "Zutaten"},
+                             {{"0221 1", "0221 2", "Köln", "Tee"}, {"", "", "", long_text}}};
+    EXPECT_EQ(dbs_write_as_dbase(table, folder / "a.dbf"), Texts{"Datensatz 2: Zutaten"});
     const auto copy = dbf_get_rows(folder / "a.dbf");
     ASSERT_TRUE(copy);
-    EXPECT_EQ(copy->fields, (Texts{"TELEFONNUM", "TELEFONNU2", "FELD"}));
-    EXPECT_EQ(copy->records, (std::vector<Texts>{{"0221 1", "0221 2", "Köln"}, {"", "", std::string(254, 'x')}}));
-    EXPECT_EQ(dbs_write_as_dbase(table, folder / "none\\a.dbf"), -1);
+    EXPECT_EQ(copy->fields, (Texts{"TELEFONNUM", "TELEFONNU2", "FELD", "ZUTATEN"}));
+    EXPECT_EQ(copy->records,
+              (std::vector<Texts>{{"0221 1", "0221 2", "Köln", "Tee"}, {"", "", "", std::string(254, 'x')}}));
+    EXPECT_FALSE(dbs_write_as_dbase(table, folder / "none\\a.dbf"));
 }
 
 TEST(ConvertedTable, HasRoomForOtherPicturesAndLongerTexts)
 {
     const TestFolder folder;
-    ASSERT_EQ(dbs_write_as_dbase({{"Name", "Bild"}, {{"Ida", "ida.jpg"}}}, folder / "a.dbf"), 0);
+    ASSERT_TRUE(dbs_write_as_dbase({{"Name", "Bild"}, {{"Ida", "ida.jpg"}}}, folder / "a.dbf"));
     EXPECT_EQ(dbf_get_fields(folder / "a.dbf").at(1).length, 250);
     EXPECT_TRUE(dbf_put_field(folder / "a.dbf", 1, 0, "Alexandra Müller-Lüdenscheidt"));
 }
@@ -84,8 +85,8 @@ TEST(ConvertedTable, ShowsBarcodesOrSaysHowTheirColumnsAreCalled)
 {
     const TestFolder folder;
     Answers user;
-    ASSERT_EQ(dbs_write_as_dbase({{"Barcode", "EAN13", "Ort"}, {{"4711", "4006381333931", "Ulm"}}}, folder / "a.dbf"),
-              0);
+    ASSERT_TRUE(
+        dbs_write_as_dbase({{"Barcode", "EAN13", "Ort"}, {{"4711", "4006381333931", "Ulm"}}}, folder / "a.dbf"));
     g_open = {};
     g_open.document.format.label_width = 100, g_open.document.format.label_height = 60;
     g_open.document.database.path = folder / "a.dbf";
