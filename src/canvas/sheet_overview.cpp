@@ -157,11 +157,13 @@ static bool choose(int label, int part)  // -1 = none
     return false;
 }
 
-bool view_choose_label_at(POINT origin, POINT point)
+void view_choose_label_at(POINT origin, POINT point)
 {
-    const SheetFormat& format = g_open.document.format;
+    const Document& document = g_open.document;
     const SheetView view = overview(origin);
-    return choose(ovl_label_at(view, format, point), ovl_part_at(view, format, point));
+    const int label = ovl_label_at(view, document.format, point), part = ovl_part_at(view, document.format, point);
+    if (part != document.current_part || (part < 0 && label != document.current_label))  // else it would beep
+        choose(label, part);
 }
 
 bool view_work_on_sheet()

@@ -9,9 +9,9 @@ void view_draw_sheet_overview(HDC panel, POINT origin);
 // The line that shows where the top of a label or sheet lies when it is seen turned. Gives where it begins.
 POINT view_draw_top_edge(HDC dc, const RECT& area, int orientation, COLORREF color);
 
-// The label position or part of a multi-part label at a point of the panel becomes the one being edited. False, and it
-// beeps: there is none, it is edited already, or the one that is shown cannot be left now.
-bool view_choose_label_at(POINT origin, POINT point);
+// The label position or part of a multi-part label at a point of the panel becomes the one being edited. It beeps where
+// there is none, or when the one that is shown cannot be left now.
+void view_choose_label_at(POINT origin, POINT point);
 void view_choose_next_label(int step);  // 1 or -1; parts come behind the labels
 
 // How the others get texts of their own while what is written stands for all places of the sheet, and how they get the
