@@ -77,12 +77,21 @@ static std::vector<int> find_counterparts(const Scene& units, const Elements& op
         }
         return found;
     };
+    const auto way_of = [&](int i, int there) { return height_on_label(open[i]) - height_on_label(label[there]); };
+    const auto have_moved_together = [&](int i, int there) {
+        for (int other = 0; other < count && open[i].is_text(); ++other)
+            if (counterparts[other] >= 0 && open[other].is_text() && way_of(i, there) != 0 &&
+                way_of(i, there) == way_of(other, counterparts[other]))
+                return true;
+        return false;
+    };
     pair_up([&](int i, int there) { return open[i] == label[there]; });
     pair_up([&](int i, int there) { return say_the_same(i, there) && is_like(i, there); });
     pair_up(say_the_same);
     pair_up(are_in_order);
     pair_up(is_like);
     pair_up(are_in_order);
+    pair_up(have_moved_together);
     pair_up([&](int i, int there) { return is_in_place_of(units, open[i], label[there]); });
     pair_up(are_in_order);
     return counterparts;
@@ -163,12 +172,12 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
 // A title that has grown would run over the name below it. Lines that stay go to the height of those on the open label,
 // and what only this label has goes as far as the line that would come over it.
 static void make_room(const Scene& units, const Elements& open, const Elements& copies, const std::vector<int>& staying,
-                      Elements& label)
+                      bool level, Elements& label)
 {
     const auto is_in_the_way = [&](int line) {
         return line >= 0 && label[line].is_text() && is_run_over(units, label[line], copies);
     };
-    if (std::ranges::none_of(staying, is_in_the_way))
+    if (!level && std::ranges::none_of(staying, is_in_the_way))
         return;
     const Elements before = label;
     std::vector<std::pair<int, int>> moved;
@@ -194,7 +203,7 @@ static void make_room(const Scene& units, const Elements& open, const Elements& 
 }
 
 static bool copy_to(const Scene& units, const Elements& open, Elements& elements, const Elements& copies,
-                    size_t capacity)
+                    size_t capacity, bool level = false)
 {
     Elements filled = elements;
     const std::vector<int> originals = find_counterparts(units, copies, open);
@@ -204,7 +213,7 @@ static bool copy_to(const Scene& units, const Elements& open, Elements& elements
             filled[staying[original]] = copies[i];  // what lay over the older one lies over it as well
             staying[original] = -1;
         }
-    make_room(units, open, copies, staying, filled);
+    make_room(units, open, copies, staying, level, filled);
     geo_merge_copies(filled, copies);
     if (filled.size() > capacity)
         return false;
@@ -248,6 +257,22 @@ static ElementRecord written_like(const ElementRecord& line, ElementRecord text)
     text.set_italic(line.is_italic());
     text.set_underlined(line.is_underlined());
     return text;
+}
+
+// Where all labels have their lines at the same heights, names that they keep move with the lines of the open label:
+// else the first place would stand above its class on one medal and below it on the next.
+static bool keep_level(const Scene& units, const ChosenLabels& chosen, const OwnContents& own)
+{
+    std::set<std::vector<int>> heights;
+    for (size_t i = 0; i < chosen.labels.size() && !own.empty(); ++i) {
+        const Elements& label = units.document.labels[i].elements;
+        std::vector<int> lines;
+        for (const int there : find_counterparts(units, units.document.elements(), label))
+            lines.push_back(there < 0 ? -1 : height_on_label(label[there]));
+        if (chosen.labels[i] && !label.empty())
+            heights.insert(lines);
+    }
+    return heights.size() == 1;
 }
 
 // The names that labels keep take on the colour and font of the open label's, as far as all had the same: where some
@@ -298,10 +323,11 @@ bool doc_copy_to_labels(Document& document, const Elements& copies, const Chosen
     const Elements& open = before.elements();
     if (!own.empty())
         adapt_own_texts(units, copies, chosen, own, document);
+    const bool level = keep_level(units, chosen, own);
     for (size_t i = 0; i < document.labels.size(); ++i)
         if (chosen.labels[i])
             all_had_room &= copy_to(units, open, document.labels[i].elements, without_own(copies, own, i),
-                                    max_elements / document.labels.size());
+                                    max_elements / document.labels.size(), level);
     const Elements for_parts = without_own(copies, own, document.labels.size());
     for (size_t i = 0; i < document.parts.size(); ++i)
         if (chosen.parts[i])

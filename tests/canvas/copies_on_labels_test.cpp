@@ -362,3 +362,25 @@ TEST(CopiesOnLabels, NamesThatLabelsKeepTakeOnTheLookThatAllHadInCommon)
         EXPECT_EQ(d.labels[4].elements, before.labels[4].elements) << "not chosen";
     }
 }
+
+TEST(CopiesOnLabels, NamesThatLabelsKeepMoveWithTheLinesOfTheOpenLabel)
+{
+    SampleLabel sample;
+    Document& d = sample.document;
+    const char* const places[] = {"Erster", "Zweiter", "Dritter", "Erster", "Erster"};
+    const char* const classes[] = {"Herren", "Herren", "Herren", "Damen", "Jugend"};
+    const auto medal = [&](int i, int top) { return Elements{line_at(places[i], top), line_at(classes[i], top + 32)}; };
+    d.labels.assign(5, {});
+    for (int i = 1; i < 5; ++i)
+        d.labels[i].elements = medal(i, 10);
+    const Elements copies = d.labels[0].elements = medal(0, 90);
+    const ChosenLabels others = {{false, true, true, true, true}, {}};
+    const auto copy = [&] { return doc_copy_to_labels(d, copies, others, doc_find_own(d, copies, others)); };
+    EXPECT_TRUE(copy());
+    for (int i = 0; i < 5; ++i)
+        EXPECT_EQ(d.labels[i].elements, medal(i, 90)) << i;
+
+    const Elements put_higher = d.labels[2].elements = {line_at("Dritter", 50), line_at("Herren", 122)};
+    EXPECT_TRUE(copy());
+    EXPECT_EQ(d.labels[2].elements, put_higher);
+}
