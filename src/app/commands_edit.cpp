@@ -148,6 +148,7 @@ static void copy_selected_to_labels()
 {
     if (dbs_has_fields(g_open.document))  // the records fill the sheet
         return app_tell_unsuitable();
+    const bool is_single = g_open.selection.size() == 1;  // also where its label has nothing else
     if (!app_has_selected_or_all(any_copied_elements, txt::die_zu_kopierenden_elemente_muessen))
         return;
     const Selection copied = copied_with_series();
@@ -155,7 +156,8 @@ static void copy_selected_to_labels()
         return app_tell_unsuitable();
     canvas_take_elements(g_open.document, copied);
     const CommandDialog dialog;
-    doc_show_label_choice_dialog(g_hwnd_main, LabelChoice::copy);
+    doc_show_label_choice_dialog(g_hwnd_main, LabelChoice::copy,
+                                 !is_single && copied.size() == g_open.document.elements().size());
 }
 
 // A single label that becomes a sheet for it is one again when the user takes it back.

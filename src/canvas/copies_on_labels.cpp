@@ -163,7 +163,7 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
     if (asks)
         return own;
     for (size_t i = 0; i < labels; ++i)
-        if (chosen.labels[i] && copies.size() == document.elements().size() &&
+        if (chosen.labels[i] && chosen.become_like &&
             count_without_series(document.labels[i].elements) > count_without_series(document.elements()))
             return OwnContents(labels + 1);  // gets all copies, beside what it has more
     return {};
@@ -307,10 +307,10 @@ static void adapt_own_texts(const Scene& units, const Elements& copies, const Ch
     }
 }
 
-void doc_remove_own(Document& document, const Elements& copies, const ChosenLabels& chosen)
+void doc_remove_own(Document& document, const ChosenLabels& chosen)
 {
     for (size_t i = 0; i < document.labels.size(); ++i)
-        if (chosen.labels[i] && copies.size() == document.elements().size())
+        if (chosen.labels[i] && chosen.become_like)
             doc_remove_elements(document.labels[i].elements, std::not_fn(ser_is_spread));
 }
 

@@ -8,16 +8,17 @@
 
 struct ChosenLabels {
     std::vector<bool> labels, parts;
+    bool become_like = false;  // the open one, which is copied as a whole
 };
 
 // Which copies each label, and behind the last one any part, does not get when it keeps what is its own there, such as
 // a name or photo. Empty where there is nothing to ask: several all say the same, or what the open label once said, and
-// none has more than the open label when that is copied as a whole.
+// none that becomes like the open label has more than that.
 using OwnContents = std::vector<Selection>;
 OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen);
 
 // Before the whole open label comes there, or a line of another article would stay on it. Single copies leave the rest.
-void doc_remove_own(Document& document, const Elements& copies, const ChosenLabels& chosen);
+void doc_remove_own(Document& document, const ChosenLabels& chosen);
 
 // False: some had no room and got nothing; all others have theirs. Own texts that stay take colour and font of the copy
 // they are kept instead of, and its height, as far as these were the same on all labels.

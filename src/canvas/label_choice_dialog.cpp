@@ -160,7 +160,7 @@ static bool copy_or_clear(HWND dialog, LabelMap& map)
     LabelChange change;
     if (replaces_own) {
         own.clear();
-        doc_remove_own(g_open.document, copies, map.chosen);
+        doc_remove_own(g_open.document, map.chosen);
     }
     bool all_had_room = true;
     if (map.purpose == LabelChoice::copy) {
@@ -194,12 +194,13 @@ static void on_command(HWND dialog, int control, int)
         EndDialog(dialog, control);
 }
 
-void doc_show_label_choice_dialog(HWND owner, LabelChoice purpose)
+void doc_show_label_choice_dialog(HWND owner, LabelChoice purpose, bool whole_label)
 {
     const Document& document = g_open.document;
     const bool copies = purpose == LabelChoice::copy;
-    LabelMap map = {
-        purpose, {std::vector<bool>(document.labels.size()), std::vector<bool>(document.parts.size())}, copies};
+    LabelMap map = {purpose,
+                    {std::vector<bool>(document.labels.size()), std::vector<bool>(document.parts.size()), whole_label},
+                    copies};
     if (!copies && document.current_part >= 0)
         map.chosen.parts[document.current_part] = true;
     else if (!copies)

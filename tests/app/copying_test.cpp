@@ -56,6 +56,24 @@ TEST_F(MainWindow, WhoMarksNothingCopiesAllAndEmptiesThisLabelAlone)
     EXPECT_EQ(texts_of(g_open.document.labels[0]), "Saal Reihe 1 ");
 }
 
+TEST_F(MainWindow, AMarkedTextLeavesTheNamesOfOtherLabelsAloneAndWhoCopiesAllIsAsked)
+{
+    add_text("Hochzeit");
+    answers.questions = {Answer::yes};  // to work on the sheet
+    canvas_select({0});
+    copy_to_all_labels();
+    ElementRecord name = g_open.document.elements()[0];
+    name.text = "Anna", name.top += 100;
+    g_open.document.labels[1].elements.push_back(name);
+    for (const bool is_marked : {true, false}) {
+        canvas_select(is_marked ? Selection{0} : Selection());
+        answers.told.clear(), answers.questions = {Answer::yes, Answer::yes};
+        copy_to_all_labels();
+        EXPECT_EQ(texts_of(g_open.document.labels[1]), is_marked ? "Hochzeit Anna " : "Hochzeit ");
+        EXPECT_EQ(answers.told.size(), is_marked ? 0u : 2u);
+    }
+}
+
 TEST_F(MainWindow, WhoGivesUpCopyingToOtherLabelsHasNothingToTakeBackOrSave)
 {
     add_text("Saal");

@@ -394,21 +394,21 @@ TEST_F(Sheet, AWholeLabelLeavesNothingOfAnotherArticleUnlessTheUserKeepsIt)
     const Elements lavender = {line(10, "Lavendel"), line(60, "lila")};
     const ElementRecord edible = line(110, "essbar");
     auto& labels = g_open.document.labels;
-    const auto copy = [&](const Elements& copies) {
+    const auto copy = [&](const Elements& copies, bool whole_label) {
         labels[0].elements = lavender;
         for (const int other : {1, 2, 3})
             labels[other].elements = {line(10, "Taglilie"), line(60, "rot"), edible};
         g_element_clipboard.elements = copies;
         UiScript user({press_button(102), press_button(IDOK)});
-        doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy);
+        doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy, whole_label);
     };
     answers.questions = {Answer::yes, Answer::no};
-    copy(lavender);
+    copy(lavender, true);
     EXPECT_EQ(labels[2].elements, lavender);
-    copy(lavender);
+    copy(lavender, true);
     EXPECT_EQ(labels[2].elements, (Elements{lavender[0], lavender[1], edible}));
     EXPECT_EQ(answers.told.size(), 2u);
-    copy({lavender[0]});
+    copy({lavender[0]}, false);
     EXPECT_EQ(labels[2].elements.size(), 3u) << "a single line replaces only its like";
     EXPECT_EQ(answers.told.size(), 2u);
 }
