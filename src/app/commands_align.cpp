@@ -10,6 +10,7 @@
 #include "canvas/orientation_dialog.h"
 #include "canvas/selected_elements.h"
 #include "canvas/selecting.h"
+#include "canvas/text_place.h"
 #include "canvas/turning.h"
 #include "doc/document_operations.h"
 #include "doc/help_lines.h"
@@ -292,6 +293,7 @@ static int new_orientation(int command, int present)
 
 static void turn_work_surface_to(int orientation)
 {
+    canvas_end_typing();
     change_elements([=](Elements&) { doc_turn_work_surface(g_open.document, orientation); });
     g_open.view.orientation = orientation;
     g_document_events.layout();

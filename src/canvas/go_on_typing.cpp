@@ -18,7 +18,8 @@ std::optional<Typing> canvas_present_typing()
                   g_open.current_element,
                   g_canvas.caret_index,
                   g_open.document.elements(),
-                  g_open.document.format.code};
+                  g_open.document.format.code,
+                  g_open.view.orientation};
 }
 
 void canvas_go_on_typing(const Typing& typing)
@@ -40,7 +41,8 @@ void canvas_go_on_typing(const Typing& typing)
         return go_on_in(typing.element);
     const bool was_dropped = typing.text.kind == ElementKind::text && typing.text.text.empty() &&
                              elements.size() + 1 == typing.elements.size() &&
-                             g_open.document.format.code == typing.format_code;
+                             g_open.document.format.code == typing.format_code &&
+                             g_open.view.orientation == typing.orientation;
     if (!was_dropped)
         return;
     elements.push_back(typing.text);
@@ -82,7 +84,7 @@ void canvas_type_after_step(const Typing& typing)
         const int behind_caret = static_cast<int>(typing.text.text.size()) - typing.caret_index;  // these stay
         return canvas_place_caret(text, std::max(static_cast<int>(elements[text].text.size()) - behind_caret, 0));
     }
-    if (g_canvas.filling_in || !doc_has_room_for())
+    if (g_canvas.filling_in || g_open.view.orientation != typing.orientation || !doc_has_room_for())
         return;
     const Selection taken = texts_missing_in(elements, before);
     const bool is_typed_line = taken.empty() || before[taken.front()] == typing.text;

@@ -12,6 +12,7 @@ struct Typing {
     int element = 0, caret_index = 0;
     Elements elements;
     std::string format_code;
+    int orientation = 0;  // a place where nothing stands yet is one to read from there: turned, letters would lie
 };
 std::optional<Typing> canvas_present_typing();
 void canvas_go_on_typing(const Typing& typing);

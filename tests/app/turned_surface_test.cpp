@@ -3,6 +3,7 @@
 
 #include "../geometry/small_picture.h"
 #include "app/commands.h"
+#include "canvas/text_place.h"
 #include "canvas/view_aids.h"
 #include "doc/help_lines.h"
 #include "geometry/orientation.h"
@@ -213,5 +214,32 @@ TEST_F(TurnedSurface, TextsStayWhereTheyStandOnTheirLines)
         }
         EXPECT_EQ(document.elements()[1].help_line_align, before[1].help_line_align);
         app_run_command(command_surface_clockwise);
+    }
+}
+
+// Letters that lie on their side are no use on a place that was chosen before.
+TEST_F(TurnedSurface, WhatIsWrittenAfterATurnIsReadLikeWhatIsWrittenElsewhere)
+{
+    const auto click = [](LPARAM place) {
+        SendMessageA(g_canvas.canvas, WM_LBUTTONDOWN, MK_LBUTTON, place);
+        SendMessageA(g_canvas.canvas, WM_LBUTTONUP, 0, place);
+    };
+    const auto write = [](char letter) { SendMessageA(g_canvas.canvas, WM_CHAR, letter, 1); };
+    for (const bool is_taken_back : {false, true}) {
+        if (is_taken_back)
+            app_run_command(command_surface_clockwise);
+        click(MAKELPARAM(40, 40));
+        if (is_taken_back)
+            write('x'), app_run_command(command_undo), app_run_command(command_undo);
+        else
+            app_run_command(command_surface_clockwise);
+        write('G');
+        click(MAKELPARAM(60, 150));
+        write('H');
+        Elements& elements = g_open.document.elements();
+        ASSERT_EQ(elements.size(), 2u);
+        EXPECT_EQ(elements[0].angle, elements[1].angle) << is_taken_back;
+        canvas_end_typing();
+        elements.clear();
     }
 }
