@@ -259,17 +259,17 @@ static ElementRecord written_like(const ElementRecord& line, ElementRecord text)
     return text;
 }
 
-// Where all labels have their lines at the same heights, names that they keep move with the lines of the open label:
+// Where all other labels have their lines at the same heights, names that they keep move with those of the open label:
 // else the first place would stand above its class on one medal and below it on the next.
-static bool keep_level(const Scene& units, const ChosenLabels& chosen, const OwnContents& own)
+static bool keep_level(const Scene& units, const OwnContents& own)
 {
     std::set<std::vector<int>> heights;
-    for (size_t i = 0; i < chosen.labels.size() && !own.empty(); ++i) {
+    for (int i = 0; i + 1 < std::ssize(own); ++i) {
         const Elements& label = units.document.labels[i].elements;
         std::vector<int> lines;
         for (const int there : find_counterparts(units, units.document.elements(), label))
             lines.push_back(there < 0 ? -1 : height_on_label(label[there]));
-        if (chosen.labels[i] && !label.empty())
+        if (i != units.document.current_label && !label.empty())
             heights.insert(lines);
     }
     return heights.size() == 1;
@@ -323,7 +323,7 @@ bool doc_copy_to_labels(Document& document, const Elements& copies, const Chosen
     const Elements& open = before.elements();
     if (!own.empty())
         adapt_own_texts(units, copies, chosen, own, document);
-    const bool level = keep_level(units, chosen, own);
+    const bool level = keep_level(units, own);
     for (size_t i = 0; i < document.labels.size(); ++i)
         if (chosen.labels[i])
             all_had_room &= copy_to(units, open, document.labels[i].elements, without_own(copies, own, i),

@@ -374,13 +374,16 @@ TEST(CopiesOnLabels, NamesThatLabelsKeepMoveWithTheLinesOfTheOpenLabel)
     for (int i = 1; i < 5; ++i)
         d.labels[i].elements = medal(i, 10);
     const Elements copies = d.labels[0].elements = medal(0, 90);
-    const ChosenLabels others = {{false, true, true, true, true}, {}};
-    const auto copy = [&] { return doc_copy_to_labels(d, copies, others, doc_find_own(d, copies, others)); };
-    EXPECT_TRUE(copy());
+    const auto copy_to = [&](const ChosenLabels& chosen) {
+        EXPECT_TRUE(doc_copy_to_labels(d, copies, chosen, doc_find_own(d, copies, chosen)));
+    };
+    copy_to({{false, true, true, true, true}, {}});
     for (int i = 0; i < 5; ++i)
         EXPECT_EQ(d.labels[i].elements, medal(i, 90)) << i;
 
     const Elements put_higher = d.labels[2].elements = {line_at("Dritter", 50), line_at("Herren", 122)};
-    EXPECT_TRUE(copy());
-    EXPECT_EQ(d.labels[2].elements, put_higher);
+    for (const bool to_all : {true, false}) {
+        copy_to({{false, to_all, true, to_all, to_all}, {}});
+        EXPECT_EQ(d.labels[2].elements, put_higher) << to_all;
+    }
 }
