@@ -150,12 +150,6 @@ static bool is_price(const ElementRecord& text)  // dates, telephone and other n
     return has_only_figures(text.text) && text.text.find_first_of(",€") != std::string::npos;
 }
 
-// Where the bar beside the name of its column stands. The other end of the name is there by chance.
-static bool is_field_held(const ElementRecord& text, FieldAlign align)
-{
-    return text.kind == ElementKind::db_field && text.alignment() == align;
-}
-
 TextHold geo_find_hold(const Scene& scene, int index)
 {
     constexpr int unseen = 2;
@@ -164,8 +158,9 @@ TextHold geo_find_hold(const Scene& scene, int index)
     if (element.is_arc_text() || (element.is_text() && element.text.empty()))
         return {};
     const RECT room = geo_get_room(units.document, units.view), box = geo_get_element_view_box(units, element);
-    if (is_field_held(element, field_right) && geo_add_orientation(units.view, element.angle) == 0)
-        return {TextAnchor::end, static_cast<int>(box.right)};
+    const bool is_field = element.kind == ElementKind::db_field && geo_add_orientation(units.view, element.angle) == 0;
+    if (is_field && element.alignment() != field_centred)  // the bar beside its name tells which end stays
+        return element.alignment() == field_right ? TextHold{TextAnchor::end, static_cast<int>(box.right)} : TextHold();
     const int middle = room.left + room.right;
     const auto is_in_middle = [=](const RECT& text) { return std::abs(middle - text.left - text.right) <= 2 * unseen; };
     LONG end_before = room.left;  // of what stands in front of it
@@ -181,8 +176,8 @@ TextHold geo_find_hold(const Scene& scene, int index)
         constexpr int lines = 5;  // as far as a column of prices
         const bool is_close =
             std::max(next.top - box.bottom, box.top - next.bottom) < lines * std::min(height_of(box), height_of(next));
-        if (end > unseen || !is_close || is_in_middle(next) || is_field_held(element, field_left) ||
-            is_field_held(other, field_left))
+        const bool ends_by_chance = other.kind == ElementKind::db_field && other.alignment() == field_left;
+        if (end > unseen || !is_close || is_in_middle(next) || ends_by_chance)
             continue;
         ends_with_others |= start > 2 * unseen;  // else by chance
         is_among_prices |= is_price(element) && is_price(other);

@@ -154,9 +154,10 @@ TEST_F(TextChanges, FieldsGrowFromWhereTheirBarHoldsThem)
 {
     text_measure_by(half_as_wide_as_high);
     for (const FieldAlign align : {field_left, field_right})
-        for (const int other : {28, 80}) {  // the names of the columns end at one place, or not
+        // The names of the columns end at one place, or not, or one happens to stand in the middle.
+        for (const auto& [left, other] : {std::pair(47, 28), {47, 80}, {82, 30}}) {
             g_open.document.elements().clear();
-            g_open.selection = {add("", 47, 5)};
+            g_open.selection = {add("", left, 5)};
             add("", other, 30);
             Elements& elements = g_open.document.elements();
             for (const auto& [field, name] : {std::pair(0, "LOS"), {1, "PREISE"}}) {
@@ -169,7 +170,7 @@ TEST_F(TextChanges, FieldsGrowFromWhereTheirBarHoldsThem)
             };
             const LONG before = held();
             EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-50); }));
-            EXPECT_NEAR(held(), before, 1) << align << " " << other;
+            EXPECT_NEAR(held(), before, 1) << align << " " << left << " " << other;
         }
 }
 
