@@ -172,13 +172,12 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
 // A title that has grown would run over the name below it. Lines that stay go to the height of those on the open label,
 // and what only this label has goes as far as the line that would come over it.
 static void make_room(const Scene& units, const Elements& open, const Elements& copies, const std::vector<int>& staying,
-                      bool level, Elements& label)
+                      const Selection& level, Elements& label)
 {
     const auto is_in_the_way = [&](int line) {
         return line >= 0 && label[line].is_text() && is_run_over(units, label[line], copies);
     };
-    if (!level && std::ranges::none_of(staying, is_in_the_way))
-        return;
+    const bool are_run_over = std::ranges::any_of(staying, is_in_the_way);
     const Elements before = label;
     std::vector<std::pair<int, int>> moved;
     const auto move = [&](int line, int way) {
@@ -187,7 +186,8 @@ static void make_room(const Scene& units, const Elements& open, const Elements& 
         moved.emplace_back(line, way);
     };
     for (size_t i = 0; i < open.size(); ++i)
-        if (const int line = staying[i]; line >= 0 && open[i].is_text())
+        if (const int line = staying[i];
+            line >= 0 && open[i].is_text() && (are_run_over || std::ranges::count(level, static_cast<int>(i))))
             move(line, height_on_label(open[i]) - height_on_label(label[line]));
     for (size_t i = 0; i < moved.size(); ++i)
         for (int line = 0; line < static_cast<int>(label.size()); ++line) {
@@ -203,7 +203,7 @@ static void make_room(const Scene& units, const Elements& open, const Elements& 
 }
 
 static bool copy_to(const Scene& units, const Elements& open, Elements& elements, const Elements& copies,
-                    size_t capacity, bool level = false)
+                    size_t capacity, const Selection& level = {})
 {
     Elements filled = elements;
     const std::vector<int> originals = find_counterparts(units, copies, open);
@@ -259,9 +259,9 @@ static ElementRecord written_like(const ElementRecord& line, ElementRecord text)
     return text;
 }
 
-// Where all other labels have their lines at the same heights, names that they keep move with those of the open label:
-// else the first place would stand above its class on one medal and below it on the next.
-static bool keep_level(const Scene& units, const OwnContents& own)
+// Where all other labels have their lines at the same heights, names that they keep move with the copied ones:
+// else the first place would stand above its class on one medal and below it on the next. Gives these.
+static Selection find_level_lines(const Scene& units, const Elements& copies, const OwnContents& own)
 {
     std::set<std::vector<int>> heights;
     for (int i = 0; i + 1 < std::ssize(own); ++i) {
@@ -272,7 +272,7 @@ static bool keep_level(const Scene& units, const OwnContents& own)
         if (i != units.document.current_label && !label.empty())
             heights.insert(lines);
     }
-    return heights.size() == 1;
+    return heights.size() == 1 ? find_counterparts(units, copies, units.document.elements()) : Selection();
 }
 
 // The names that labels keep take on the colour and font of the open label's, as far as all had the same: where some
@@ -323,7 +323,7 @@ bool doc_copy_to_labels(Document& document, const Elements& copies, const Chosen
     const Elements& open = before.elements();
     if (!own.empty())
         adapt_own_texts(units, copies, chosen, own, document);
-    const bool level = keep_level(units, own);
+    const Selection level = find_level_lines(units, copies, own);
     for (size_t i = 0; i < document.labels.size(); ++i)
         if (chosen.labels[i])
             all_had_room &= copy_to(units, open, document.labels[i].elements, without_own(copies, own, i),

@@ -387,3 +387,19 @@ TEST(CopiesOnLabels, NamesThatLabelsKeepMoveWithTheLinesOfTheOpenLabel)
         EXPECT_EQ(d.labels[2].elements, put_higher) << to_all;
     }
 }
+
+TEST(CopiesOnLabels, ACopiedLineLeavesTheNamesAboveItWhereTheyStand)
+{
+    SampleLabel sample;
+    Document& d = sample.document;
+    d.labels.assign(3, {});
+    const char* const names[] = {"Anna", "Eva", "Jo"};
+    const char* const tables[] = {"Tisch 1", "Tisch 2", "Tisch 3"};
+    for (int i = 0; i < 3; ++i)
+        d.labels[i].elements = {line_at(names[i], i == 0 ? 25 : 10), line_at(tables[i], i == 0 ? 100 : 90)};
+    const Elements copies = {d.labels[0].elements[1]};
+    const ChosenLabels others = {{false, true, true}, {}};
+    EXPECT_TRUE(doc_copy_to_labels(d, copies, others, doc_find_own(d, copies, others)));
+    for (const int i : {1, 2})
+        EXPECT_EQ(d.labels[i].elements, (Elements{line_at(names[i], 10), line_at(tables[i], 100)})) << i;
+}
