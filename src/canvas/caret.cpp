@@ -33,8 +33,9 @@ static CaretLine caret_line(const Scene& scene, const ElementRecord& text, int c
 {
     const bool in_box = text.is_edit_box();
     const POINT start = in_box ? geo_get_edit_text_start(scene, text) : geo_get_text_outline(scene, text)[0];
-    const LONG height = in_box ? text_measure_main_text(scene, text).cy : geo_get_element_size(scene, text).cy;
-    const SIZE size = {geo_sum_char_advances(scene, text, caret_index), height};
+    SIZE size = in_box ? text_measure_main_text(scene, text) : geo_get_element_size(scene, text);
+    const int way = geo_sum_char_advances(scene, text, caret_index);
+    size.cx = text.has_style(style_mirrored) && !in_box ? size.cx - way : way;
     const auto corners = geo_get_turned_corners(start, size, geo_add_orientation(scene.view, text.angle));
     return {corners[1], corners[3]};
 }

@@ -32,7 +32,9 @@ static POINT place_in_text(const ElementRecord& element, POINT point)
                                                           : geo_get_edit_text_start(scene, element);
     const double angle = geo_add_orientation(scene.view, element.angle) * std::numbers::pi / 180;
     const int x = point.x - start.x, y = point.y - start.y;
-    return {std::lround(x * std::cos(angle) - y * std::sin(angle)),
+    const LONG along = std::lround(x * std::cos(angle) - y * std::sin(angle));
+    const bool begins_at_end = element.kind == ElementKind::text && element.has_style(style_mirrored);
+    return {begins_at_end ? geo_get_element_size(scene, element).cx - along : along,
             std::lround(x * std::sin(angle) + y * std::cos(angle))};
 }
 

@@ -5,6 +5,7 @@
 #include <tuple>
 #include <utility>
 
+#include "canvas/caret.h"
 #include "canvas/drop.h"
 #include "canvas/element_commands.h"
 #include "canvas/go_on_typing.h"
@@ -53,6 +54,18 @@ protected:
     WorkSurface surface{GetParam()};
 };
 INSTANTIATE_TEST_SUITE_P(, TypedText, testing::Values(0, 90, 180, 270));
+
+TEST_P(TypedText, IsCorrectedWhereItsLettersAreSeenAlsoWhenTheyAreMirrored)
+{
+    surface.click({60, 40});
+    type("Lager");
+    surface.elements()[0].set_style(style_mirrored, true);
+    const RECT box = surface.box(0);
+    surface.click({box.left + 8, (box.top + box.bottom) / 2});  // on the e
+    EXPECT_EQ(g_canvas.caret_index, 3);
+    const POINT caret = canvas_caret_place(g_open.scene(), surface.elements()[0], 3);
+    EXPECT_NEAR(caret.x, box.left + 2 * width_of(box) / 5, 2);
+}
 
 TEST_P(TypedText, StandsLineBelowLineAndCanBeTakenBack)
 {
