@@ -108,11 +108,6 @@ static std::vector<int> find_older_copies(const Scene& units, const Elements& co
     return older;
 }
 
-static auto count_without_series(const Elements& label)
-{
-    return std::ranges::count_if(label, std::not_fn(ser_is_spread));
-}
-
 OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen)
 {
     const View view = geo_unit_view(document);
@@ -162,9 +157,13 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
     }
     if (asks)
         return own;
+    const auto has_more = [&](const Elements& label) {
+        const std::vector<int> older = find_older_copies({document, view}, copies, label);
+        return std::ranges::count_if(label, std::not_fn(ser_is_spread)) >
+               std::ssize(older) - std::ranges::count(older, -1);
+    };
     for (size_t i = 0; i < labels; ++i)
-        if (chosen.labels[i] && chosen.become_like &&
-            count_without_series(document.labels[i].elements) > count_without_series(document.elements()))
+        if (chosen.labels[i] && chosen.become_like && has_more(document.labels[i].elements))
             return OwnContents(labels + 1);  // gets all copies, beside what it has more
     return {};
 }

@@ -13,7 +13,7 @@ struct ChosenLabels {
 
 // Which copies each label, and behind the last one any part, does not get when it keeps what is its own there, such as
 // a name or photo. Empty where there is nothing to ask: several all say the same, or what the open label once said, and
-// none that becomes like the open label has more than that.
+// nothing else stays on those that become like it.
 using OwnContents = std::vector<Selection>;
 OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen);
 

@@ -395,7 +395,7 @@ TEST_F(Sheet, AWholeLabelLeavesNothingOfAnotherArticleUnlessTheUserKeepsIt)
     const ElementRecord edible = line(110, "essbar");
     auto& labels = g_open.document.labels;
     const auto copy = [&](const Elements& copies, bool whole_label) {
-        labels[0].elements = lavender;
+        labels[0].elements = whole_label ? copies : lavender;
         for (const int other : {1, 2, 3})
             labels[other].elements = {line(10, "Taglilie"), line(60, "rot"), edible};
         g_element_clipboard.elements = copies;
@@ -408,9 +408,14 @@ TEST_F(Sheet, AWholeLabelLeavesNothingOfAnotherArticleUnlessTheUserKeepsIt)
     copy(lavender, true);
     EXPECT_EQ(labels[2].elements, (Elements{lavender[0], lavender[1], edible}));
     EXPECT_EQ(answers.told.size(), 2u);
+    answers.questions = {Answer::yes};
+    const Elements with_code = {lavender[0], lavender[1], block(60, 60)};  // as many as the others have
+    copy(with_code, true);
+    EXPECT_EQ(labels[2].elements, with_code);
+    EXPECT_EQ(answers.told.size(), 3u);
     copy({lavender[0]}, false);
     EXPECT_EQ(labels[2].elements.size(), 3u) << "a single line replaces only its like";
-    EXPECT_EQ(answers.told.size(), 2u);
+    EXPECT_EQ(answers.told.size(), 3u);
 }
 
 // Who corrects the firm on one label and adds a frame means all copies of it, but no other label's town or guest.
