@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "barcode/special_fields.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/groups.h"
@@ -171,8 +172,12 @@ void geo_scale_element(const Scene& scene, ElementRecord& element, double factor
         scale_text(scene, element, factor);
     if (element.kind == ElementKind::text_box)
         scale_text_box(element, factor, {factor, factor});
-    else if (!element.is_plain_text())
-        scale_element_size(element, {factor, factor}, {factor, factor});
+    else if (!element.is_plain_text()) {
+        const bool is_barcode = element.kind == ElementKind::db_field &&
+                                dbs_barcode_of_field(scene.document.database.field_name(element.db_table));
+        const double along = is_barcode ? 1 : factor;  // how wide a barcode is follows from its number
+        scale_element_size(element, {along, factor}, {along, factor});
+    }
     geo_move_element(element, place.x - element.left, place.y - element.top);
 }
 

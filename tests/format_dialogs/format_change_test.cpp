@@ -293,6 +293,18 @@ TEST(FormatChange, WhatStoodInTheMiddleDoesSoAgainAndAPriceStaysOnItsStar)
     }
 }
 
+TEST(FormatChange, TheFrameOfABarcodeFieldIsStillAsWideAsItsNumbersTake)
+{
+    Document document = sheet_of(99, 34);
+    document.database.fields = {{"EAN13"}};
+    ElementRecord field = barcode(200, 10);
+    field.kind = ElementKind::db_field;
+    field.face_name = "Arial", field.font_height = -60;
+    document.labels[0].elements = {field};
+    for (const double width : {70, 140})
+        EXPECT_EQ(width_of(seen(fmt_convert_document(document, sheet_of(width, 36)))[0]), width_of(seen(document)[0]));
+}
+
 TEST(FormatChange, TextsOnAFlatBowStayOnTheLabel)
 {
     Document before = sheet_of(100, 50);
