@@ -119,7 +119,7 @@ static Neighbours neighbours(const PlacedText& above, const PlacedText& below, S
     const bool is_close = (side == beside || below.line == above.line + 1) &&
                           above.grounds == below.grounds &&  // not below a coloured band
                           !above.is_new &&                   // which may take the place of an empty line
-                          old_gap < letters(above.before) * 7 / 4;
+                          old_gap < std::min(letters(above.before), letters(below.before)) * 7 / 4;
     const int64_t least = above.now.bottom + std::min(gap, 0) - below.now.top;
     const int begins_later = side == beside ? std::max<int>(below.now.top - below.before.top, 0) : 0;  // its end stays
     return {above.line, below.line, least, least + (is_close ? std::max(gap + begins_later, 0) : 0), is_close};

@@ -379,6 +379,16 @@ TEST_F(TextChanges, AnEmptyLineIsThereAgainAfterLargerLettersOfAnotherDay)
     }
 }
 
+TEST_F(TextChanges, ALineFarBelowATitleStaysWhenItsLettersGetSmaller)
+{
+    text_measure_by(half_as_wide_as_high);
+    g_open.selection = {add("Kern", 10, 5)};
+    g_open.document.elements().back().font_height = -80;  // 25 units
+    const int date = add("Ulm, im Mai", 10, 60);
+    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-40); }));
+    EXPECT_EQ(g_open.document.elements()[date].top, 60);
+}
+
 TEST_F(TextChanges, ANumberStaysOnItsStarWhenATitleThatRanIntoItGetsSmaller)
 {
     text_measure_by(half_as_wide_as_high);
