@@ -86,7 +86,7 @@ static RECT box_on_label(const Scene& scene, const ElementRecord& printed, const
     return box;
 }
 
-// The transparent or white border of a picture may lie there.
+// The transparent or white border of a picture may lie there, and the room above large letters.
 static bool is_cut_off(const Scene& scene, POINT corner, const Elements& elements, const ElementRecord& element,
                        const RECT& box, SIZE printed_px)
 {
@@ -97,11 +97,12 @@ static bool is_cut_off(const Scene& scene, POINT corner, const Elements& element
         OffsetViewportOrgEx(dc, origin.x, origin.y, nullptr);
         draw_element(dc, seen, elements, element);
     };
-    const auto is_ink = [](COLORREF color) { return color != RGB(255, 255, 255); };
+    constexpr COLORREF white = RGB(255, 255, 255);
+    const auto is_ink = [](COLORREF color) { return color != white; };
+    const bool has_border = element.has_picture() || (element.is_text() && element.color != white);
     const auto loses_ink = [&](const RECT& beyond) {
         RECT lost;
-        return IntersectRect(&lost, &box, &beyond) &&
-               (!element.has_picture() || is_drawn_there(scene, lost, draw, is_ink));
+        return IntersectRect(&lost, &box, &beyond) && (!has_border || is_drawn_there(scene, lost, draw, is_ink));
     };
     return loses_ink({box.left, box.top, reached.left, box.bottom}) ||
            loses_ink({box.left, box.top, box.right, reached.top}) ||

@@ -31,6 +31,10 @@ TEST(PaperLacks, WhatThePrinterDoesNotReachIsNamedBeforePrinting)
     const SheetPages form =
         prt_look_at_paper(prt_document_pages(document, ""), [&](const PaperSide&) { return paper; });
     EXPECT_TRUE(form.compose(0).misfits.empty()) << "its texts are on the paper already";
+
+    document.elements() = {text_at(50, 2, "GROSS")};
+    document.elements()[0].font_height = -400;  // its letters begin far below its top
+    EXPECT_TRUE(print_document(document, *prt_open_printer("Laserdrucker")));
 }
 
 // By which the user prints them again
