@@ -34,7 +34,9 @@ TEST(PaperLacks, WhatThePrinterDoesNotReachIsNamedBeforePrinting)
 
     document.elements() = {text_at(50, 2, "GROSS")};
     document.elements()[0].font_height = -400;  // its letters begin far below its top
+    user.told.clear();
     EXPECT_TRUE(print_document(document, *prt_open_printer("Laserdrucker")));
+    EXPECT_EQ(user.last(), "");
 }
 
 // By which the user prints them again
