@@ -1,12 +1,14 @@
 #include "print/picked_pages.h"
 
 #include <algorithm>
+#include <functional>
 #include <memory>
 #include <utility>
 
 #include "barcode/series.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
+#include "doc/series_company.h"
 #include "print/run_files.h"
 
 // The next label goes onto the next free place.
@@ -30,21 +32,40 @@ SheetPages prt_pages_with_label(const Document& document, const std::string& fil
     return prt_run_pages(std::move(run));
 }
 
+// Empty where no series has one
+static std::string number_on(const LabelPosition& label)
+{
+    for (const ElementRecord& element : label.elements)
+        if (ser_is_spread(element) && !ser_shown_text(element).empty())
+            return ser_shown_text(element);
+    return "";
+}
+
+// A series that has become shorter leaves labels that only say what stands beside its numbers as well.
+static bool is_left_over(const Document& sheet, const LabelPosition& label)
+{
+    return std::ranges::any_of(sheet.labels, [&](const LabelPosition& other) {
+        return !number_on(other).empty() &&
+               std::ranges::all_of(label.elements, std::bind_front(ser_stands_among, std::cref(other.elements)));
+    });
+}
+
 LabelRun prt_run_on_free_places(const Document& document, const std::string& file_name, const SheetPicker& picker)
 {
     struct Source {
         int page, label;
     };
     std::vector<Source> sources;
-    std::vector<bool> free_places = picker.labels();
     for (int page = 0; page < prt_count_pages(document); ++page) {
         const Document sheet = prt_compose_page(document, page);
         for (int label = 0; label < static_cast<int>(sheet.labels.size()); ++label)
-            if (doc_is_printed(sheet, label))
+            if (!number_on(sheet.labels[label]).empty() ||
+                (page == 0 && picker.labels()[label] && !is_left_over(sheet, sheet.labels[label])))
                 sources.push_back({page, label});
-        if (page == 0)  // a series that ends there could not be picked further on
-            std::fill(free_places.begin() + sources.back().label + 1, free_places.end(), true);
     }
+    std::vector<bool> free_places = picker.labels();
+    for (size_t label = free_places.size(); label-- > 0 && !doc_is_printed(document, static_cast<int>(label));)
+        free_places[label] = true;  // a series that ends before could not be picked there
     LabelRun run = run_on(document.format, std::move(free_places));
     run.copies.assign(sources.size(), 1);
     run.front = [=, composed = std::make_shared<std::pair<int, Document>>(-1, Document())](int number) {
@@ -63,12 +84,8 @@ std::vector<std::string> prt_numbers_left_out(const Document& document, const Sh
 {
     std::vector<std::string> numbers;
     const Document sheet = prt_compose_page(document, 0);
-    for (size_t label = 0; label < sheet.labels.size(); ++label) {
-        const Elements& elements = sheet.labels[label].elements;
-        const auto series = std::ranges::find_if(
-            elements, [](const ElementRecord& e) { return ser_is_spread(e) && !ser_shown_text(e).empty(); });
-        if (!picker.labels()[label] && series != elements.end())
-            numbers.push_back(ser_shown_text(*series));
-    }
+    for (size_t label = 0; label < sheet.labels.size(); ++label)
+        if (std::string number = number_on(sheet.labels[label]); !picker.labels()[label] && !number.empty())
+            numbers.push_back(std::move(number));
     return numbers;
 }

@@ -6,6 +6,7 @@
 #include "geometry/text_box_layout.h"
 #include "print/adjustment_table.h"
 #include "print/feed_adjustment.h"
+#include "print/picked_pages.h"
 #include "print/sheet_pages.h"
 #include "print/sheet_picker.h"
 #include "program.h"
@@ -210,6 +211,31 @@ TEST(SheetPicker, TheFirstOfASeriesThatGoesOnIsNotAlone)
     number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
     number.source = "1", number.series_count = 6, number.series_step = 1;
     EXPECT_EQ(SheetPicker(document).single_label(), -1);
+}
+
+TEST(SheetPicker, NumbersMoveOnWithoutTheLabelsThatHaveNoneAnyMore)
+{
+    const POINT places[] = {{20, 25}, {60, 25}, {20, 46}, {60, 46}};
+    const struct {
+        const char* last_text;
+        std::vector<int> left_out;
+        const char* printed;
+    } cases[] = {{"t", {0, 1}, ". . t1 t2 "},
+                 {"t", {0, 1, 3}, ". . t1 . | t2 . . . "},
+                 {"other", {0, 1}, ". . t1 t2 | other . . . "},
+                 {"other", {0, 3}, ". t1 t2 . "},
+                 {"", {0, 1}, ". . t1 t2 "}};
+    for (const auto& [last_text, left_out, printed] : cases) {
+        Document document = series_from(0, 2);
+        for (size_t label = 0; label < 4; ++label)
+            if (const std::string text = label < 3 ? "t" : last_text; !text.empty())
+                document.labels[label].elements.insert(document.labels[label].elements.begin(), text_at(9, 1, text));
+        SheetPicker picker(document);
+        picker.fit_into({0, 0, 218, 305});  // a pixel is a millimetre, the paper begins at 8, 8
+        for (const int label : left_out)
+            picker.click(places[label]);
+        EXPECT_EQ(laid_out(prt_run_pages(prt_run_on_free_places(document, "", picker))), printed);
+    }
 }
 
 TEST(SheetPicker, EachDiscIsPickedAlone)
