@@ -79,7 +79,7 @@ static std::string heading(const Findings& found, Lack lack)
     case Lack::column:
         return ui_string(txt::diese_felder_gibt_es_in);
     case Lack::lines:
-        return ui_string(txt::diese_zeilen_haben_in_ihrer);
+        return ui_string(txt::textbox_zu_klein);
     case Lack::barcode:
         return ui_string(txt::aus_diesen_datensaetzen_laesst_sich);
     case Lack::code:
