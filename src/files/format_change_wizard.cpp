@@ -80,7 +80,7 @@ INT_PTR CALLBACK format_page_proc(HWND page, UINT message, WPARAM wparam, LPARAM
     if (message == WM_INITDIALOG)
         return TRUE;
     if (message == WM_COMMAND && LOWORD(wparam) == id_choose_format)
-        return choose_format<side>(page), TRUE;
+        return choose_format<side>(page), wizard_focus_next(page), TRUE;
     if (message != WM_NOTIFY)
         return FALSE;
     const auto& notice = *reinterpret_cast<NMHDR*>(lparam);

@@ -69,7 +69,7 @@ static INT_PTR CALLBACK ComposeFormatPageProc(HWND page, UINT message, WPARAM wp
     if (message == WM_INITDIALOG)
         return show_format(page, composition.format), TRUE;
     if (message == WM_COMMAND && LOWORD(wparam) == id_change_format)
-        return change_format(page, composition), TRUE;
+        return change_format(page, composition), wizard_focus_next(page), TRUE;
     if (message == WM_NOTIFY && reinterpret_cast<NMHDR*>(lparam)->code == PSN_SETACTIVE) {
         wizard_offer(page, false, WizardStep::next);
         wizard_focus_next(page);

@@ -22,6 +22,7 @@
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/command_numbers.h"
+#include "ui/dialog_parts.h"
 
 static constexpr int id_next = 12324, id_finish = 12325, id_list = 1172;
 
@@ -338,6 +339,22 @@ TEST_F(MainWindow, StoredLabelsFollowACorrectedOwnSheet)
     fmt_show_format_change_wizard(g_hwnd_main);
     EXPECT_TRUE(user.finished());
     EXPECT_NEAR(doc_read_label_file(path).document.format.top_offset, format.top_offset, 0.05);
+}
+
+TEST_F(MainWindow, EnterGoesOnOnceAWizardHasItsFormat)
+{
+    constexpr int id_change = 100;
+    void (*const composition)(HWND) = [](HWND owner) { prt_show_composition_wizard(owner, g_open.document.format); };
+    for (const auto show : {fmt_show_format_change_wizard, composition}) {
+        const UiScript user(
+            {[](HWND wizard) {
+                 return ui_focus(shown_page(wizard), id_change), press(shown_page(wizard), id_change), true;
+             },
+             [](HWND selection) { return GetDlgItem(selection, id_list) && (press(selection, IDOK), true); },
+             [](HWND wizard) { return GetFocus() == GetDlgItem(wizard, id_next) && (press(wizard, IDCANCEL), true); }});
+        show(g_hwnd_main);
+        EXPECT_TRUE(user.finished());
+    }
 }
 
 // Else he would print it at the old place again.
