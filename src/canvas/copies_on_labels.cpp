@@ -274,10 +274,16 @@ static Selection find_level_lines(const Scene& units, const Elements& copies, co
     return heights.size() == 1 ? find_counterparts(units, copies, units.document.elements()) : Selection();
 }
 
+static bool look_alike(const ElementRecord& line, const ElementRecord& text)
+{
+    return text.kind == ElementKind::text && line.is_text() && line.letter_height() == text.letter_height() &&
+           coloured_like(line, written_like(line, text)) == text;
+}
+
 // The names that labels keep take on the colour and font of the open label's, as far as all had the same: where some
-// were made different on purpose, each stays as it is.
-static void adapt_own_texts(const Scene& units, const Elements& copies, const ChosenLabels& chosen,
-                            const OwnContents& own, Document& document)
+// were made different on purpose, each stays as it is. A second name on a label goes on looking like the line that it
+// was like, the last of several.
+static void adapt_own_texts(const Scene& units, const Elements& copies, const ChosenLabels& chosen, Document& document)
 {
     Document before = document;
     before.current_part = -1;
@@ -296,13 +302,25 @@ static void adapt_own_texts(const Scene& units, const Elements& copies, const Ch
             if (!copies[copy].is_text() || !std::ranges::all_of(older, is_as_usual))
                 continue;
             for (size_t i = 0; i < texts.size(); ++i)
-                if (const int text = texts[i][copy]; text >= 0 && std::ranges::count(own[i], copy)) {
+                if (const int text = texts[i][copy]; text >= 0) {
                     before.current_label = static_cast<int>(i);
                     ElementRecord& changed = document.labels[i].elements[text];
                     changed = look_like(copies[copy], changed);
                     view_settle_text({before, view}, text, before, changed);
                 }
         }
+    }
+    for (size_t i = 0; i < texts.size(); ++i) {
+        before.current_label = static_cast<int>(i);
+        const Elements& old = before.elements();
+        Elements& label = document.labels[i].elements;
+        const std::vector<int> known = find_counterparts(units, units.document.elements(), old);
+        for (int text = 0; text < std::ssize(old); ++text)
+            for (const int line : texts[i])
+                if (line >= 0 && !std::ranges::count(known, text) && look_alike(old[line], old[text])) {
+                    label[text] = coloured_like(label[line], written_like(label[line], old[text]));
+                    view_settle_text({before, view}, text, before, label[text]);
+                }
     }
 }
 
@@ -321,7 +339,7 @@ bool doc_copy_to_labels(Document& document, const Elements& copies, const Chosen
     const Scene units = {before, view};
     const Elements& open = before.elements();
     if (!own.empty())
-        adapt_own_texts(units, copies, chosen, own, document);
+        adapt_own_texts(units, copies, chosen, document);
     const Selection level = find_level_lines(units, copies, own);
     for (size_t i = 0; i < document.labels.size(); ++i)
         if (chosen.labels[i])

@@ -21,7 +21,8 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
 void doc_remove_own(Document& document, const ChosenLabels& chosen);
 
 // False: some had no room and got nothing; all others have theirs. Own texts that stay take colour and font of the copy
-// they are kept instead of, and its height, as far as these were the same on all labels.
+// they are kept instead of, and its height, as far as these were the same on all labels. Others that looked like them
+// there take on colour and font, too.
 bool doc_copy_to_labels(Document& document, const Elements& copies, const ChosenLabels& chosen,
                         const OwnContents& own = {});
 void doc_clear_labels(Document& document, const ChosenLabels& chosen);

@@ -363,6 +363,36 @@ TEST(CopiesOnLabels, NamesThatLabelsKeepTakeOnTheLookThatAllHadInCommon)
     }
 }
 
+// Two families behind one door: the second name stayed in the old font. A floor in small letters was never like them,
+// and a house number that is not copied keeps its font as on the open label.
+TEST(CopiesOnLabels, FurtherNamesOnALabelGoOnLookingLikeTheFirst)
+{
+    SampleLabel sample;
+    Document& d = sample.document;
+    const auto in_new_font = [](ElementRecord text) {
+        text.set_face("Courier New", 0), text.color = RGB(200, 0, 0);
+        return text;
+    };
+    ElementRecord floor = line_at("2. Stock", 130);
+    floor.set_letter_height(-50);
+    const ElementRecord house = line_at("Haus 7", 10), mueller = line_at("Müller", 50),
+                        schmidt = line_at("Schmidt", 50), petersen = line_at("Petersen", 90);
+    for (const bool copies_house : {false, true}) {
+        d.labels.assign(4, {});
+        d.labels[0].elements = {house, in_new_font(mueller)};
+        d.labels[1].elements = {house, schmidt, petersen, floor};
+        d.labels[2].elements = {house, mueller, petersen};
+        d.labels[3].elements = {house, line_at("Otto", 50)};
+        Elements copies = d.labels[0].elements;
+        if (!copies_house)
+            copies.erase(copies.begin());
+        const ChosenLabels others = {{false, true, true, true}, {}};
+        EXPECT_TRUE(doc_copy_to_labels(d, copies, others, doc_find_own(d, copies, others)));
+        EXPECT_EQ(d.labels[1].elements, (Elements{house, in_new_font(schmidt), in_new_font(petersen), floor}));
+        EXPECT_EQ(d.labels[2].elements, (Elements{house, in_new_font(mueller), in_new_font(petersen)}));
+    }
+}
+
 TEST(CopiesOnLabels, NamesThatLabelsKeepMoveWithTheLinesOfTheOpenLabel)
 {
     SampleLabel sample;
