@@ -155,10 +155,14 @@ static bool copy_or_clear(HWND dialog, LabelMap& map)
     OwnContents own;
     if (map.purpose == LabelChoice::copy)
         own = doc_find_own(g_open.document, copies, map.chosen);
-    const bool replaces_own = !own.empty() && ui_may_be_lost(dialog, txt::verschiedenes_auf_anderen_aufklebern,
-                                                             txt::aufkleber_karten_kopieren);
+    const int replaces_own =
+        own.empty() ? IDNO
+                    : ui_message(dialog, txt::verschiedenes_auf_anderen_aufklebern, txt::aufkleber_karten_kopieren,
+                                 MB_YESNOCANCEL | MB_ICONQUESTION | MB_DEFBUTTON2);
+    if (replaces_own == IDCANCEL)
+        return false;
     LabelChange change;
-    if (replaces_own) {
+    if (replaces_own == IDYES) {
         own.clear();
         doc_remove_own(g_open.document, map.chosen);
     }

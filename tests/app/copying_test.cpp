@@ -67,7 +67,7 @@ TEST_F(MainWindow, AMarkedTextLeavesTheNamesOfOtherLabelsAloneAndWhoCopiesAllIsA
     g_open.document.labels[1].elements.push_back(name);
     for (const bool is_marked : {true, false}) {
         canvas_select(is_marked ? Selection{0} : Selection());
-        answers.told.clear(), answers.questions = {Answer::yes, Answer::yes};
+        answers.told.clear(), answers.questions = {Answer::yes}, answers.buttons = {IDYES};
         copy_to_all_labels();
         EXPECT_EQ(texts_of(g_open.document.labels[1]), is_marked ? "Hochzeit Anna " : "Hochzeit ");
         EXPECT_EQ(answers.told.size(), is_marked ? 0u : 2u);

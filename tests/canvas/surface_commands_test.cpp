@@ -368,7 +368,7 @@ TEST_F(Sheet, CopiesTakeTheNamesOfOtherLabelsOnlyWhenTheUserSaysSo)
         UiScript user({press_button(102), press_button(IDOK)});
         doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy);
     };
-    answers.questions = {Answer::no, Answer::yes};
+    answers.buttons = {IDNO, IDYES};
     copy({ivy, old_length}, {rose, old_length});
     EXPECT_EQ(labels[1].elements, (Elements{ivy, length}));
     EXPECT_EQ(labels[2].elements, (Elements{rose, length}));
@@ -378,7 +378,7 @@ TEST_F(Sheet, CopiesTakeTheNamesOfOtherLabelsOnlyWhenTheUserSaysSo)
     copy({ivy, old_length}, {ivy, old_length});  // last week's name, the same on all
     EXPECT_EQ(labels[2].elements, (Elements{name, length}));
     EXPECT_EQ(answers.told.size(), 2u);
-    answers.questions = {Answer::no};
+    answers.buttons = {IDNO};
     copy({ivy, old_length}, {});
     EXPECT_EQ(labels[1].elements, (Elements{ivy, length})) << "the only other label that is filled in";
 }
@@ -402,13 +402,13 @@ TEST_F(Sheet, AWholeLabelLeavesNothingOfAnotherArticleUnlessTheUserKeepsIt)
         UiScript user({press_button(102), press_button(IDOK)});
         doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy, whole_label);
     };
-    answers.questions = {Answer::yes, Answer::no};
+    answers.buttons = {IDYES, IDNO};
     copy(lavender, true);
     EXPECT_EQ(labels[2].elements, lavender);
     copy(lavender, true);
     EXPECT_EQ(labels[2].elements, (Elements{lavender[0], lavender[1], edible}));
     EXPECT_EQ(answers.told.size(), 2u);
-    answers.questions = {Answer::yes};
+    answers.buttons = {IDYES};
     const Elements with_code = {lavender[0], lavender[1], block(60, 60)};  // as many as the others have
     copy(with_code, true);
     EXPECT_EQ(labels[2].elements, with_code);
@@ -436,7 +436,7 @@ TEST_F(Sheet, OnlyCopiesOfWhatTheLabelSaidBeforeChangeWhenOwnTextsStay)
         labels[0].elements.push_back(element_at(ElementKind::shape, 150, 150));
     });
     g_element_clipboard.elements = labels[0].elements;
-    answers.questions = {Answer::no};
+    answers.buttons = {IDNO};
     UiScript user({press_button(102), press_button(IDOK)});
     doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy);
     std::string texts;
@@ -455,13 +455,32 @@ TEST_F(Sheet, EmptyLabelsGetAllWhenOnlyOneKeepsItsOwn)
     labels[0].elements = labels[1].elements = {element_at(ElementKind::text, 10, 10)};
     labels[0].elements[0].text = "Honig", labels[1].elements[0].text = "Absender";
     g_element_clipboard.elements = labels[0].elements;
-    answers.questions = {Answer::no};
+    answers.buttons = {IDNO};
     UiScript user({press_button(102), press_button(IDOK)});
     doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy);
     std::string texts;
     for (const LabelPosition& label : labels)
         texts += label.elements.size() == 1 ? label.elements[0].text + " " : "? ";
     EXPECT_EQ(texts, "Honig Absender Honig Honig ");
+}
+
+// Esc at the question copied as "Nein" does. The labels stay marked.
+TEST_F(Sheet, WhoClosesTheQuestionAboutOwnTextsCopiesNothing)
+{
+    auto& labels = g_open.document.labels;
+    labels[0].elements = labels[1].elements = {element_at(ElementKind::text, 10, 10)};
+    labels[0].elements[0].text = "Honig", labels[1].elements[0].text = "Absender";
+    g_element_clipboard.elements = labels[0].elements;
+    answers.buttons = {IDCANCEL, IDYES};
+    const auto look = [&](HWND) {
+        EXPECT_TRUE(labels[2].elements.empty());
+        return true;
+    };
+    UiScript user({press_button(102), press_button(IDOK), look, press_button(IDOK)});
+    doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy);
+    EXPECT_EQ(answers.told.size(), 2u);
+    for (const LabelPosition& label : labels)
+        EXPECT_EQ(label.elements, labels[0].elements);
 }
 
 // All began as copies of the first one and got names of their own.
@@ -479,7 +498,7 @@ TEST_F(Sheet, TheLabelThatAllOthersWereCopiedFromKeepsItsNameToo)
     labels[1].elements = named("Tim", 100), labels[2].elements = named("Eva", 100);
     change_label([&](Document&) { labels[0].elements = named("Paul", 150); });
     g_element_clipboard.elements = labels[0].elements;
-    answers.questions = {Answer::no};
+    answers.buttons = {IDNO};
     UiScript user({press_button(102), press_button(IDOK)});
     doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy);
     ASSERT_EQ(labels.size(), 4u);
