@@ -95,10 +95,12 @@ static UnevenLabels find_uneven_among(const Document& sheet, const std::set<int>
     const auto is_usual = [&](const Standing& one) {
         return one.labels.size() * 2 + !one.labels.contains(first) > labels.size();
     };
+    // Names stand in frames and on pictures, not in their place.
+    const auto is_read = [](const ElementRecord& element) { return element.has_font() || element.is_barcode(); };
     const auto has_rival = [&](const std::vector<Standing>& others, const Standing& one) {  // there on other labels
         return std::ranges::any_of(others, [&](const Standing& other) {
             return std::ranges::none_of(one.labels, [&](int label) { return other.labels.contains(label); }) &&
-                   run_together(sheet, one.element, other.element);
+                   is_read(one.element) == is_read(other.element) && run_together(sheet, one.element, other.element);
         });
     };
     const std::vector<Standing> all = find_standing(sheet, labels);
@@ -125,6 +127,11 @@ static UnevenLabels find_uneven_among(const Document& sheet, const std::set<int>
             add_new(changed, more);
         }
     }
+    // All become like the first, also those that have something else in the place of what it lacks.
+    std::erase_if(most_have, [&](const Standing& one) { return !ser_stands_among(first_and_others, one.element); });
+    for (const Standing& one : all)
+        if (has_rival(most_have, one))
+            first_and_others.push_back(one.element);
     const auto with_label = [&](const Elements& noted) {
         std::vector<UnevenElement> uneven;
         for (const auto& [element, with] : all)
@@ -132,7 +139,8 @@ static UnevenLabels find_uneven_among(const Document& sheet, const std::set<int>
                 uneven.push_back({*with.begin(), element});
         return uneven;
     };
-    return {labels, with_label(missing), with_label(without(changed, missing)), with_label(first_and_others)};
+    return {labels, with_label(missing), with_label(without(without(changed, missing), first_and_others)),
+            with_label(first_and_others)};
 }
 
 std::vector<UnevenLabels> geo_find_uneven(const Document& sheet)

@@ -14,13 +14,13 @@ struct UnevenLabels {
     std::set<int> labels;  // that are compared with each other
     std::vector<UnevenElement> missing_elsewhere;
     std::vector<UnevenElement> changed;  // on one label alone, or lettered one by one
-    // Changed or deleted on the first one, where the series is designed: what it has there, and what the others have
+    // Changed or deleted on the first one, where the series is designed: what it has there, and all that others have
     // instead.
     std::vector<UnevenElement> first_and_others;
 };
 // What most labels have is meant for all of them, and what only some have was added later. A label that has something
-// else instead was changed on purpose, unless it is the first: its changes are meant for all. Where labels are lettered
-// one by one, each in the same place, only what most of them have is compared.
+// else instead was changed on purpose, unless it is the first: its changes are meant for all, whatever they have there.
+// Where labels are lettered one by one, each in the same place, only what most of them have is compared.
 //
 // Series that follow each other on the sheet are compared together while there is one lettering for all; else each is a
 // group for itself, such as the plants of a seed order.

@@ -15,6 +15,14 @@ static ElementRecord text(int top, const char* content)
     return element;
 }
 
+static ElementRecord frame(const char* name)
+{
+    ElementRecord element = element_at(ElementKind::shape, 0, 0);
+    element.set_ends({0, 0}, {100, 40});
+    element.text = name;
+    return element;
+}
+
 static ElementRecord number(int series, int label)
 {
     ElementRecord element = text(200, "");
@@ -23,8 +31,8 @@ static ElementRecord number(int series, int label)
     return element;
 }
 
-// Labels of a series that have these texts besides, each at a height of its own: "Saal Saal+Einlass Saal". With |
-// begins another series.
+// Labels of a series that have these texts besides, each at a height of its own: "Saal Saal+Einlass Saal". A Rahmen is
+// drawn around them. With | begins another series.
 static Document sheet_with(const std::string& contents)
 {
     Document sheet;
@@ -39,7 +47,9 @@ static Document sheet_with(const std::string& contents)
         LabelPosition position;
         std::istringstream texts(label);
         for (std::string one; std::getline(texts, one, '+');)
-            if (one != "-")
+            if (one.starts_with("Rahmen"))
+                position.elements.push_back(frame(one.c_str()));
+            else if (one != "-")
                 position.elements.push_back(text(one.starts_with("Einlass") ? 100 : 10, one.c_str()));
         position.elements.push_back(number(series, static_cast<int>(sheet.labels.size())));
         sheet.labels.push_back(std::move(position));
@@ -72,14 +82,20 @@ TEST(UnevenLabels, AreThoseThatGotSomethingLaterThanTheOthers)
          "Saal+Einlass Saal+Einlass Foyer+Einlass Saal+Einlass"},
         {"Anna Bert Cora", "", "Anna0 Bert1 Cora2 ", "", "Anna Bert Cora"},
         {"Foyer Saal Saal+Einlass Saal", "Einlass2 ", "", "Foyer0 Saal1 ", "Foyer Foyer Foyer+Einlass Foyer"},
-        {"Foyer Saal Keller Saal", "", "Keller2 ", "Foyer0 Saal1 ", "Foyer Foyer Keller Foyer"},
+        {"Foyer Saal Keller Saal", "", "", "Foyer0 Saal1 Keller2 ", "Foyer Foyer Foyer Foyer"},
+        {"Foyer Keller Keller Saal Saal Saal - Saal", "Saal3 ", "", "Foyer0 Keller1 Saal3 ",
+         "Foyer Foyer Foyer Foyer Foyer Foyer Foyer Foyer"},
+        {"- Keller Saal Saal", "", "", "Keller1 Saal2 ", "- - - -"},
         {"Anna+Einlass_20 Bert+Einlass Cora+Einlass", "", "Anna0 Bert1 Cora2 ", "Einlass_200 Einlass1 ",
          "Anna+Einlass_20 Bert+Einlass_20 Cora+Einlass_20"},
         {"Saal+Einlass_20 Saal+Einlass Anna+Einlass Bert+Einlass", "", "Saal0 Anna2 Bert3 ", "Einlass_200 Einlass1 ",
          "Saal+Einlass_20 Saal+Einlass_20 Anna+Einlass_20 Bert+Einlass_20"},
+        {"Anna+Rahmen_2 Bert+Rahmen Cora+Rahmen", "", "Anna0 Bert1 Cora2 ", "Rahmen_20 Rahmen1 ",
+         "Anna+Rahmen_2 Bert+Rahmen_2 Cora+Rahmen_2"},
         {"Anna+Einlass Bert Cora", "", "Anna0 Einlass0 Bert1 Cora2 ", "", "Anna+Einlass Bert Cora"},
-        {"Foyer+Einlass_20 Saal+Einlass Keller+Einlass Saal+Einlass", "", "Keller2 ",
-         "Foyer0 Einlass_200 Saal1 Einlass1 ", "Foyer+Einlass_20 Foyer+Einlass_20 Keller+Einlass_20 Foyer+Einlass_20"},
+        {"Foyer+Einlass_20 Saal+Einlass Keller+Einlass Saal+Einlass", "", "",
+         "Foyer0 Einlass_200 Saal1 Einlass1 Keller2 ",
+         "Foyer+Einlass_20 Foyer+Einlass_20 Foyer+Einlass_20 Foyer+Einlass_20"},
         {"- Keller Saal -", "", "Keller1 Saal2 ", "", "- Keller Saal -"},
         {"Saal+Einlass Saal+Einlass", "", "", "", "Saal+Einlass Saal+Einlass"},
         {"Rose Rose Rose | Ahorn Ahorn", "", "", "", "Rose Rose Rose | Ahorn Ahorn"},
