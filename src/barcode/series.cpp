@@ -83,6 +83,32 @@ static bool is_in_middle_of_label(const Document& document, const ElementRecord&
     return std::abs(middle - middle_of_room) < rounding;
 }
 
+// Such a word stands there on all its labels, and a number that grew to both sides would run into it.
+static bool stands_behind_word(const Document& document, const ElementRecord& number)
+{
+    const Elements& label = document.current_part >= 0
+                                ? document.elements()
+                                : document.labels[ser_find_start(document, number).label].elements;
+    const double angle = number.angle * std::numbers::pi / 180;
+    const auto height = [](const ElementRecord& e) {
+        return e.is_barcode() ? e.box_height : std::abs(e.letter_height()) / dots_per_unit;
+    };
+    return std::ranges::any_of(label, [&](const ElementRecord& word) {
+        if (!word.has_font() || word.angle != number.angle || word.is_arc_text() || ser_is_same_series(number, word))
+            return false;
+        const int x = word.left - number.left, y = word.top - number.top;
+        const double ahead = x * std::cos(angle) - y * std::sin(angle),
+                     below = x * std::sin(angle) + y * std::cos(angle);
+        return ahead < 0 && std::abs(ahead + text_width_dots(word) / dots_per_unit) < height(number) &&
+               below > -height(word) && below < height(number);
+    });
+}
+
+bool ser_stays_in_middle(const Document& document, const ElementRecord& number)
+{
+    return is_in_middle_of_label(document, number) && !stands_behind_word(document, number);
+}
+
 // What of a number's growth lies before its place. Numbers begin where the others do, whichever way they read, unless a
 // help line holds their middle or end.
 static double growth_before(const Document& document, const ElementRecord& number)
@@ -113,7 +139,7 @@ static void grow(ElementRecord& element, const ElementRecord& before, double par
 
 void ser_follow_width(const Document& document, ElementRecord& element, const ElementRecord& before)
 {
-    grow(element, before, is_in_middle_of_label(document, before) ? 0.5 : growth_before(document, element));
+    grow(element, before, ser_stays_in_middle(document, before) ? 0.5 : growth_before(document, element));
 }
 
 static void count_on(ElementRecord& number, int labels)

@@ -24,7 +24,9 @@ struct SeriesStart {
     ElementRecord element;
 };
 SeriesStart ser_find_start(const Document& document, const ElementRecord& element);
-// For a number that has become longer or shorter: what stands in the middle of its label does so on each.
+// For a number that has become longer or shorter: what stands in the middle of its label does so on each, unless it
+// would run into a word before it there.
+bool ser_stays_in_middle(const Document& document, const ElementRecord& number);
 void ser_follow_width(const Document& document, ElementRecord& element, const ElementRecord& before);
 // A running number, as it would look where it needs most room
 ElementRecord ser_widest_number(const Document& document, const ElementRecord& element);

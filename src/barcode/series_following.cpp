@@ -91,9 +91,14 @@ void ser_follow_change(const Document& before, Document& document)
     std::iota(labels.begin(), labels.end(), 0);
     std::swap(labels.front(), labels[document.current_label]);
     std::set<std::pair<ElementKind, int16_t>> done;
+    const auto gets_or_loses_word = [&](int label, const ElementRecord& number) {  // before it
+        return label == document.current_label &&
+               ser_stays_in_middle(before, number) != ser_stays_in_middle(document, number);
+    };
     for (const int label : labels)
         for (const ElementRecord& element : document.labels[label].elements)
-            if (ser_is_spread(element) && has_changed(before.labels[label], element) &&
+            if (ser_is_spread(element) &&
+                (has_changed(before.labels[label], element) || gets_or_loses_word(label, element)) &&
                 done.insert({element.kind, element.link_number}).second)
                 follow(before, document, label, element);
 }

@@ -164,14 +164,16 @@ TextHold geo_find_hold(const Scene& scene, int index)
     const int middle = room.left + room.right;
     const auto is_in_middle = [=](const RECT& text) { return std::abs(middle - text.left - text.right) <= 2 * unseen; };
     LONG end_before = room.left;  // of what stands in front of it
-    bool begins_with_others = false, ends_with_others = false, is_among_prices = false;
+    bool begins_with_others = false, stands_behind_word = false, ends_with_others = false, is_among_prices = false;
     for (const ElementRecord& other : scene.document.elements()) {
         if (&other == &element || !element.has_font() || !other.has_font() || other.is_arc_text())
             continue;
         const RECT next = geo_get_element_view_box(units, other);
         const LONG start = std::abs(next.left - box.left), end = std::abs(next.right - box.right);
-        if (next.left < box.left && next.top < box.bottom && next.bottom > box.top)
+        if (next.left < box.left && next.top < box.bottom && next.bottom > box.top) {
             end_before = std::max(end_before, next.right);
+            stands_behind_word |= std::abs(next.right - box.left) < height_of(box);
+        }
         begins_with_others |= start <= unseen && end > 2 * unseen;
         constexpr int lines = 5;  // as far as a column of prices
         const bool is_close =
@@ -184,7 +186,7 @@ TextHold geo_find_hold(const Scene& scene, int index)
     }
     if (begins_with_others)
         return {};
-    if (is_in_middle(box))
+    if (is_in_middle(box) && !stands_behind_word)  // else by chance
         return {TextAnchor::middle, middle};
     if (ends_with_others && box.right < room.right - unseen)  // where long lines end in any case
         return {TextAnchor::end, static_cast<int>(box.right)};

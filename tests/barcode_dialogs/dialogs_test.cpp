@@ -10,6 +10,7 @@
 #include "barcode_dialogs/series_maker.h"
 #include "barcode_dialogs/series_sheet.h"
 #include "canvas/canvas_state.h"
+#include "canvas/label_change.h"
 #include "canvas/new_element.h"
 #include "canvas/text_click.h"
 #include "dialog_layout.h"
@@ -30,6 +31,7 @@
 #include "program_folder.h"
 #include "strings_main.h"
 #include "support/clock.h"
+#include "support/gdi.h"
 #include "support/text.h"
 #include "text/char_color_presets.h"
 #include "text/new_text.h"
@@ -766,6 +768,42 @@ TEST_F(BarcodeDialogs, ANumberInTheMiddleStaysThereWhenItGetsLonger)
             const RECT box = geo_get_element_box(g_open.scene(), document.labels[label].elements.at(0));
             EXPECT_NEAR(box.left + box.right, g_open.view.label_width_px, 4) << first << " " << label;
         }
+    }
+}
+
+TEST_F(BarcodeDialogs, ANumberInTheMiddleDoesNotRunIntoAWordThatIsPutBeforeIt)
+{
+    Document& document = g_open.document;
+    constexpr struct {
+        int16_t angle;
+        int x, y;  // the way back to the word
+    } ways[] = {{0, -1, 0}, {90, 0, 1}, {180, 1, 0}, {270, 0, -1}};
+    for (const auto& [angle, x, y] : ways) {
+        for (LabelPosition& label : document.labels)
+            label.elements.clear();
+        document.elements() = {text_new_element("1 von 300")};
+        document.elements()[0].angle = angle, document.elements()[0].left = document.elements()[0].top = 100;
+        ASSERT_TRUE(angle % 180 == 0 ? geo_centre_horizontally(document, 0) : geo_centre_vertically(document, 0));
+        g_open.selection = {0};
+        ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "1", .suffix = " von 300", .count = 300}, 0));
+        const auto place = [](const ElementRecord& number) { return std::pair(number.left, number.top); };
+        const auto start = place(elements()[0]);
+        const auto tenth = [&] { return place(std::as_const(document).labels[9].elements.at(0)); };
+        const auto in_the_middle = tenth();
+        EXPECT_NE(in_the_middle, start) << angle;
+
+        ElementRecord word = text_new_element("Box");
+        word.angle = angle;
+        const RECT box = geo_get_element_box(g_open.scene(), word);
+        const int length = std::max(width_of(box), height_of(box));
+        word.move_to({start.first + x * length, start.second + y * length});
+        change_label([&](Document& changed) { changed.elements().push_back(word); });
+        EXPECT_EQ(tenth(), start) << angle;
+        ElementRecord last = elements()[0];
+        ser_advance_element(document, last, 299);  // some sheets later
+        EXPECT_EQ(place(last), start) << angle;
+        change_label([](Document& changed) { changed.elements().pop_back(); });
+        EXPECT_EQ(tenth(), in_the_middle) << angle;
     }
 }
 

@@ -707,6 +707,22 @@ TEST_P(TypedText, InTheMiddleOfTheLabelStaysThere)
     EXPECT_NEAR(surface.box(2).left, start, 1) << "it only comes past the middle";
 }
 
+TEST_P(TypedText, InTheMiddleByChanceDoesNotGrowIntoTheWordBeforeIt)
+{
+    surface.click({30, 40});
+    type("1 von 30");
+    geo_centre_selection(g_open.document, g_open.view, {0}, SeenAxis::horizontal);
+    const RECT number = surface.box(0);
+    surface.click({number.left - 24, (number.top + number.bottom) / 2});
+    type("Box");
+    ASSERT_EQ(surface.elements().size(), 2u);
+    ASSERT_LT(surface.box(1).right, number.left);
+    canvas_select({0});
+    canvas_place_caret(0, 1);
+    type("23");
+    EXPECT_NEAR(surface.box(0).left, number.left, 1);
+}
+
 TEST_P(TypedText, InAColumnOfPricesEndsWhereTheOthersDo)
 {
     surface.click({60, 10});
