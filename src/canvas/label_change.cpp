@@ -97,12 +97,21 @@ void LabelChange::keep(Step step)
         canvas_tell_odd_sizes(*before_);
 }
 
+static void CALLBACK show_pause(HWND canvas, UINT, UINT_PTR timer, DWORD)
+{
+    KillTimer(canvas, timer);
+    if (GetFocus() == canvas)  // else a font's name or size may just be written
+        doc_show_again();
+}
+
 void LabelChange::keep_letter(Step step, const RECT& area)
 {
     finish(step);
     if (step == own_step)
         return doc_show_again();
     canvas_repaint_area(area);
+    constexpr UINT pause_ms = 500;  // in the typing: the overview of the sheet and the status bar follow then
+    SetTimer(g_canvas.canvas, 1, pause_ms, show_pause);
 }
 
 LabelChange::~LabelChange()

@@ -125,7 +125,7 @@ void canvas_end_typing()
     g_canvas.caret_shown = false;
     canvas_update_caret();
     if (g_canvas.typed)
-        doc_show_again();  // the overview of the sheet follows only now
+        doc_show_again();  // the overview of the sheet follows at once
     g_canvas.typed.reset();
 }
 

@@ -707,6 +707,26 @@ TEST_P(TypedText, InTheMiddleOfTheLabelStaysThere)
     EXPECT_NEAR(surface.box(2).left, start, 1) << "it only comes past the middle";
 }
 
+TEST(TypedLetters, ShowInTheOverviewOfTheSheetWhenTypingPauses)
+{
+    WorkSurface surface;
+    surface.click({30, 40});
+    type("Wein");
+    SetFocus(g_canvas.canvas);
+    static std::string shown;
+    shown.clear();
+    const auto before =
+        std::exchange(g_document_events.update_menus, [] { shown = g_open.document.elements()[0].text; });
+    type("gut");
+    EXPECT_EQ(shown, "") << "it would slow the typing";
+    for (int wait = 0; wait < 100 && shown.empty(); ++wait) {
+        Sleep(20);
+        handle_messages();
+    }
+    g_document_events.update_menus = before;
+    EXPECT_EQ(shown, "Weingut");
+}
+
 TEST_P(TypedText, InTheMiddleByChanceDoesNotGrowIntoTheWordBeforeIt)
 {
     surface.click({30, 40});
