@@ -122,7 +122,7 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
     for (size_t i = 0; i < labels; ++i)
         if (chosen.labels[i])
             contents[i] = contents_on(document.labels[i].elements);
-    // What the open label says and has said before: where others say the same, it is a copy and not their own.
+    // What the open label says and has said before: where all others say the same, it is a copy and not their own.
     std::vector<std::vector<std::string>> said = {contents_on(document.elements())};
     undo_look_back([&](const Document& earlier) {
         if (earlier.current_label == document.current_label && earlier.current_part == document.current_part)
@@ -137,22 +137,16 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
         std::vector<std::string> there;
         for (const std::vector<std::string>& label : contents)
             there.push_back(label[copy]);
-        std::set<std::string> others(there.begin(), there.end());
-        others.erase("");
-        const bool several_alike = others.size() == 1 && std::ranges::count(there, "") + 1 < std::ssize(there);
-        for (const std::vector<std::string>& earlier : said)
-            others.erase(earlier[copy]);
-        if (others.empty())
+        std::set<std::string> texts(there.begin(), there.end());
+        texts.erase("");
+        const auto is_copy = [&](const auto& earlier) { return earlier[copy] == *texts.begin(); };
+        if (texts.empty() || (texts.size() == 1 && std::ranges::any_of(said, is_copy)))
             continue;
-        asks |= !several_alike;  // which are copies of what it said long ago
-        const bool each_has_own = std::ssize(there) - std::ranges::count(there, "") > 1;
-        for (size_t i = 0; i < labels; ++i) {
-            const bool is_only_there =  // the name that all got at first, until they had their own
-                std::ranges::count(there, there[i]) == 1 && there[i] != doc_content(copies[copy]);
-            const bool waits_for_own = there[i].empty() && each_has_own;  // not for the name of another one
-            if (waits_for_own || others.contains(there[i]) || (!there[i].empty() && is_only_there))
+        const auto filled = std::ssize(there) - std::ranges::count(there, "");
+        asks |= texts.size() > 1 || filled == 1;  // else all have what it said long ago
+        for (size_t i = 0; i < labels; ++i)
+            if (!there[i].empty() || filled > 1)  // each has or gets its own
                 own[i].push_back(copy);
-        }
         own[labels].push_back(copy);
     }
     if (asks)

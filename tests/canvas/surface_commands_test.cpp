@@ -418,7 +418,8 @@ TEST_F(Sheet, AWholeLabelLeavesNothingOfAnotherArticleUnlessTheUserKeepsIt)
     EXPECT_EQ(answers.told.size(), 3u);
 }
 
-// Who corrects the firm on one label and adds a frame means all copies of it, but no other label's town or guest.
+// Who corrects the firm on one label and adds a frame means all copies of it, but not where labels have firms, prices
+// or menus of their own, some of which happen to be what this label said before.
 TEST_F(Sheet, OnlyCopiesOfWhatTheLabelSaidBeforeChangeWhenOwnTextsStay)
 {
     const auto label = [](const char* firm, const char* town) {
@@ -428,24 +429,31 @@ TEST_F(Sheet, OnlyCopiesOfWhatTheLabelSaidBeforeChangeWhenOwnTextsStay)
     };
     auto& labels = g_open.document.labels;
     g_open.document.format.rows = 3, labels.resize(6);
-    labels[0].elements = label("Meyer", "Bonn");
-    labels[1].elements = labels[3].elements = labels[4].elements = label("Meyer", "Ulm");
-    labels[2].elements = label("Gast", "Ulm");
-    change_label([&](Document&) {
-        labels[0].elements = label("Meier", "Bonn");
-        labels[0].elements.push_back(element_at(ElementKind::shape, 150, 150));
-    });
-    g_element_clipboard.elements = labels[0].elements;
-    answers.buttons = {IDNO};
-    UiScript user({press_button(102), press_button(IDOK)});
-    doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy);
-    std::string texts;
-    for (const LabelPosition& position : labels) {
-        for (const ElementRecord& element : position.elements)
-            texts += element.is_drawn() ? "+" : element.text + " ";
-        texts += "| ";
+    const std::pair<const char*, const char*> cases[] = {
+        {"Meyer", "Meier Bonn +| Meier Ulm +| Meier Ulm +| Meier Hof +| Ulm Meier +| Meier +| "},
+        {"Gast", "Meier Bonn +| Meyer Ulm +| Gast Ulm +| Meyer Hof +| Ulm +| +| "},
+        {"Meier", "Meier Bonn +| Meyer Ulm +| Meier Ulm +| Meyer Hof +| Ulm +| +| "}};
+    for (const auto& [firm, wanted] : cases) {
+        labels[0].elements = label("Meyer", "Bonn");
+        labels[1].elements = label("Meyer", "Ulm"), labels[2].elements = label(firm, "Ulm");
+        labels[3].elements = label("Meyer", "Hof"), labels[4].elements = {label("", "Ulm")[1]};
+        labels[5].elements.clear();
+        change_label([&](Document&) {
+            labels[0].elements = label("Meier", "Bonn");
+            labels[0].elements.push_back(element_at(ElementKind::shape, 150, 150));
+        });
+        g_element_clipboard.elements = labels[0].elements;
+        answers.buttons = {IDNO};
+        UiScript user({press_button(102), press_button(IDOK)});
+        doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy);
+        std::string texts;
+        for (const LabelPosition& position : labels) {
+            for (const ElementRecord& element : position.elements)
+                texts += element.is_drawn() ? "+" : element.text + " ";
+            texts += "| ";
+        }
+        EXPECT_EQ(texts, wanted);
     }
-    EXPECT_EQ(texts, "Meier Bonn +| Meier Ulm +| Gast Ulm +| Meier Ulm +| Meier Ulm +| +| ");
 }
 
 // One label says something else already. What is designed for the rest comes to all of these.
