@@ -60,7 +60,7 @@ LabelRun prt_run_on_free_places(const Document& document, const std::string& fil
         const Document sheet = prt_compose_page(document, page);
         for (int label = 0; label < static_cast<int>(sheet.labels.size()); ++label)
             if (!number_on(sheet.labels[label]).empty() ||
-                (page == 0 && picker.labels()[label] && !is_left_over(sheet, sheet.labels[label])))
+                (page == 0 && doc_is_printed(sheet, label) && !is_left_over(sheet, sheet.labels[label])))
                 sources.push_back({page, label});
     }
     std::vector<bool> free_places = picker.labels();

@@ -223,7 +223,7 @@ TEST(SheetPicker, NumbersMoveOnWithoutTheLabelsThatHaveNoneAnyMore)
     } cases[] = {{"t", {0, 1}, ". . t1 t2 "},
                  {"t", {0, 1, 3}, ". . t1 . | t2 . . . "},
                  {"other", {0, 1}, ". . t1 t2 | other . . . "},
-                 {"other", {0, 3}, ". t1 t2 . "},
+                 {"other", {0, 3}, ". t1 t2 . | other . . . "},
                  {"", {0, 1}, ". . t1 t2 "}};
     for (const auto& [last_text, left_out, printed] : cases) {
         Document document = series_from(0, 2);
