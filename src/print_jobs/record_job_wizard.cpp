@@ -108,6 +108,16 @@ static void list_present(HWND page, const RecordJob& job, const std::string& nam
     listed.records = std::move(records);
 }
 
+// A job may have a list of its own beside that of its label; or that one was replaced since, as by next year's.
+static bool goes_with_its_label(HWND page, const std::string& of_label, const std::string& of_job)
+{
+    if (of_job.empty() || of_label.empty() || equal_ignoring_case(of_label, of_job))
+        return of_job.empty();
+    return !has_extension(of_job, file_extension(of_label)) ||  // it was converted
+           ui_ask_yes_no(page, fill_in(txt::aufkleber_gehoert_zu_anderer_datenbank, {of_label, of_job}),
+                         txt::druckauftrag);
+}
+
 // False: the user was told what is missing.
 static bool open_job(HWND page, const std::string& name, RecordJobWizard& wizard)
 {
@@ -127,9 +137,9 @@ static bool open_job(HWND page, const std::string& name, RecordJobWizard& wizard
         return false;
     }
     const std::string& table = file.document.database.path;
-    const bool is_there = !doc_find_file(job->table_file, job_file).empty();
-    if (!table.empty() && (!is_there || !has_extension(job->table_file, file_extension(table))))
-        job->table_file = table;  // as which that one was renamed or converted
+    if (!table.empty() &&
+        goes_with_its_label(page, doc_find_file(table, job->label_file), doc_find_file(job->table_file, job_file)))
+        job->table_file = table;
     if (const std::string place = search.find(job->table_file, job_file, "Datenbank"); !place.empty())
         job->table_file = place;
     if (!file_exists(job->table_file)) {

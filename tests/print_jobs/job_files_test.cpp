@@ -555,6 +555,23 @@ TEST_F(PrintJobs, OfRecordsKnowThemByWhatStandsInThem)
     EXPECT_TRUE(user.last().ends_with("Datenbank:\n3 Carl Yoga")) << user.last();
 }
 
+// A label gets next year's list, while this year's stays in its folder.
+TEST_F(PrintJobs, OfRecordsAskWhichTableCountsWhenTheirLabelHasAnotherOne)
+{
+    Document label = open_guest_field(folder);
+    UiScript saving({save_as("Fest")});
+    save_records(label, {{2, 5}});
+    label.database.path = folder / "gaeste 2027.dbf";
+    ASSERT_TRUE(dbf_createDB(label.database.path, std::vector<DbFieldEntry>{{"NAME", 'C', 20, 0}}));
+    for (const char* name : {"Dora", "Emil", "Bert"})
+        ASSERT_TRUE(dbf_append_record(label.database.path, std::vector<std::string>{name}));
+    write_label_file(folder / "Gast.ds", label);
+    user.questions = {Answer::no};
+    EXPECT_EQ(listed_records("Fest", {first_field_column}), "Bert ");
+    user.questions = {Answer::yes};
+    EXPECT_EQ(listed_records("Fest", {first_field_column}), "Bert +");
+}
+
 // A new best-before date stands behind long ingredients.
 TEST_F(PrintJobs, NameRecordsOnceThatBeginAsBefore)
 {
