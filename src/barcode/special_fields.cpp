@@ -25,8 +25,10 @@ const std::vector<SpecialField>& dbs_special_fields()
 
 const SpecialField* dbs_special_field(std::string_view field_name)
 {
+    std::string letters(field_name);  // as trades write them: EAN-13, Code 128
+    std::erase_if(letters, [](char letter) { return letter == '-' || letter == ' '; });
     for (const SpecialField& special : dbs_special_fields())
-        if (equal_ignoring_case(field_name.substr(0, special.name.size()), special.name))
+        if (equal_ignoring_case(letters.substr(0, special.name.size()), special.name))
             return &special;
     return nullptr;
 }

@@ -69,6 +69,7 @@ TEST_F(FilledField, BecomesTheBarcodeThatItsNameTells)
         const char *name, *value, *symbology, *data;  // no symbology: stays a text
     } cases[] = {
         {"EAN13", "400638133393", "EAN 13", "4006381333931"},
+        {"EAN-13 Dose", "4006381333931", "EAN 13", "4006381333931"},
         {"EAN13_2", "4 006381 333931", "EAN 13", "4006381333931"},
         {"EAN13", "12345678901", nullptr, "12345678901"},
         {"EAN13", "96385074", "EAN 8", "96385074"},
