@@ -172,7 +172,7 @@ static void change_stored_files(int)
 
 static void copy_to_medium(int)
 {
-    if (!app_confirm_discard())  // what is copied are the files
+    if (!app_may_use_file())
         return;
     const CommandDialog dialog(CommandDialog::hidden);
     file_show_copy_dialog(g_hwnd_main);

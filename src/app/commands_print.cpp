@@ -164,7 +164,7 @@ static void compose_sheet(int)
     if (answer == Answer::yes && is_label_meant())
         print_open_document();
     // What is printed are the files, and those that are saved are compared then.
-    else if (answer == Answer::no && (!g_open.modified || are_labels_even()) && app_confirm_discard())
+    else if (answer == Answer::no && (!g_open.modified || are_labels_even()) && app_may_use_file())
         prt_show_composition_wizard(g_hwnd_main, g_open.document.format);
 }
 

@@ -75,7 +75,7 @@ static bool close_windows_beside()
     return !pic_editor_is_open() && !g_canvas.commands_refused;
 }
 
-bool app_confirm_discard()
+static bool may_leave_document(const std::string& otherwise)
 {
     if (!close_windows_beside())
         return false;
@@ -85,6 +85,8 @@ bool app_confirm_discard()
     std::string question = g_open.path.empty() ? "" : file_name() + "\n\n";  // it may be yesterday's label
     if (!g_open.modified)                                                    // a colleague has put it elsewhere
         question += ui_string(txt::die_datei_ist_nicht_mehr) + "\n";
+    if (!g_open.path.empty())
+        question += otherwise;
     const Answer answer =
         ui_ask_yes_no_cancel(g_hwnd_main, question + ui_string(txt::moechten_sie_abspeichern), txt::speichern_10800);
     if (answer == Answer::yes) {
@@ -98,6 +100,9 @@ bool app_confirm_discard()
         SetFocus(g_canvas.canvas);
     return leave;
 }
+
+bool app_confirm_discard() { return may_leave_document(""); }
+bool app_may_use_file() { return may_leave_document(ui_string(txt::ohne_speichern_gilt) + "\n\n"); }
 
 static void save_window_geometry(HWND frame)
 {

@@ -15,3 +15,4 @@ void app_store_format_choice(const char* section = "Auswahl");
 
 // The save question before the open document is left. False = stay: the user cancelled, or saving did not succeed.
 bool app_confirm_discard();
+bool app_may_use_file();  // the same before the files of labels are printed or copied

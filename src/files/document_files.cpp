@@ -116,7 +116,7 @@ bool file_save_document(const std::string& path)
     if (is_label_of_sheet(path)) {
         document = before;  // its pictures are not those of the label
         saved_label = path;
-        ui_show_notice(txt::gespeichert_wurde_nur_dieses_etikett);
+        ui_message(GetActiveWindow(), txt::gespeichert_wurde_nur_dieses_etikett);
         return true;
     }
     g_open.path = path;
