@@ -43,6 +43,14 @@ static bool is_run_over(const Scene& units, const ElementRecord& older, const El
     return std::ranges::any_of(copies, [&](const ElementRecord& copy) { return is_in_place_of(units, copy, older); });
 }
 
+static void look_back_at_open_label(const Document& document, const std::function<void(const Elements& earlier)>& look)
+{
+    undo_look_back([&](const Document& earlier) {
+        if (earlier.current_label == document.current_label && earlier.current_part == document.current_part)
+            look(earlier.elements());
+    });
+}
+
 // For each element of the open label what stands for it on another one, or -1. First that is what says the same, then
 // what lies between those: copies keep their order, and a title that has grown lies over names that stand for others.
 // What comes last may be new on one label and something else on the other, unless both have no room beside each other.
@@ -77,6 +85,19 @@ static std::vector<int> find_counterparts(const Scene& units, const Elements& op
         }
         return found;
     };
+    // A firm has been moved below the name: that stands for the names which lie where it lay before.
+    const auto lay_there_before = [&](int i, int there) {
+        bool changed_sides = false, lay_there = false;
+        for (int other = 0; other < count; ++other)
+            changed_sides |= counterparts[other] >= 0 && have_changed_sides(i, there, other);
+        if (changed_sides)
+            look_back_at_open_label(units.document, [&](const Elements& earlier) {
+                lay_there |= std::ranges::any_of(earlier, [&](const ElementRecord& element) {
+                    return doc_content(element) == doc_content(open[i]) && is_in_place_of(units, element, label[there]);
+                });
+            });
+        return lay_there;
+    };
     const auto way_of = [&](int i, int there) { return height_on_label(open[i]) - height_on_label(label[there]); };
     const auto have_moved_together = [&](int i, int there) {
         for (int other = 0; other < count && open[i].is_text(); ++other)
@@ -89,6 +110,7 @@ static std::vector<int> find_counterparts(const Scene& units, const Elements& op
     pair_up([&](int i, int there) { return say_the_same(i, there) && is_like(i, there); });
     pair_up(say_the_same);
     pair_up(are_in_order);
+    pair_up(lay_there_before);
     pair_up(is_like);
     pair_up(are_in_order);
     pair_up(have_moved_together);
@@ -124,10 +146,7 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
             contents[i] = contents_on(document.labels[i].elements);
     // What the open label says and has said before: where all others say the same, it is a copy and not their own.
     std::vector<std::vector<std::string>> said = {contents_on(document.elements())};
-    undo_look_back([&](const Document& earlier) {
-        if (earlier.current_label == document.current_label && earlier.current_part == document.current_part)
-            said.push_back(contents_on(earlier.elements()));
-    });
+    look_back_at_open_label(document, [&](const Elements& earlier) { said.push_back(contents_on(earlier)); });
 
     OwnContents own(labels + 1);
     bool asks = false;

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <array>
 #include <utility>
 
 #include "canvas/element_clipboard.h"
@@ -513,6 +514,37 @@ TEST_F(Sheet, TheLabelThatAllOthersWereCopiedFromKeepsItsNameToo)
     for (const auto& [label, name] : {std::pair(1, "Tim"), {2, "Eva"}, {3, "Lena"}}) {
         EXPECT_EQ(labels[label].elements[1].text, name);
         EXPECT_EQ(labels[label].elements[0].font_height, -150);
+    }
+}
+
+// Else the name of the open label would come on the others, beside theirs.
+TEST_F(Sheet, OwnNamesTakePartWhenTheLinesOfALabelHaveChangedTheirOrder)
+{
+    const auto badge = [](const char* name, const char* office, const std::array<int, 3>& tops) {
+        Elements elements(3, element_at(ElementKind::text, 10, 0));
+        elements[0].text = "Meier", elements[1].text = name, elements[2].text = office;
+        for (size_t i = 0; i < 3; ++i)
+            elements[i].move_to({10, tops[i]});
+        return elements;
+    };
+    auto& labels = g_open.document.labels;
+    const std::array before = {10, 50, 90};
+    for (const std::array<int, 3>& now : {std::array{50, 10, 90}, {90, 10, 50}, {10, 90, 50}}) {
+        undo_clear_all();
+        labels[0].elements = badge("Anna", "Lager", before), labels[1].elements = badge("Eva", "Einkauf", before);
+        labels[2].elements = badge("Tim", "Werk", before), labels[3].elements = badge("Jo", "Werk", before);
+        change_label([&](Document&) { labels[0].elements = badge("Anna", "Lager", now); });
+        g_element_clipboard.elements = labels[0].elements;
+        answers.buttons = {IDNO};
+        UiScript user({press_button(102), press_button(IDOK)});
+        doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy, true);
+        std::string texts;
+        for (const int label : {1, 3})
+            for (const ElementRecord& element : labels[label].elements)
+                texts += element.text + " " + std::to_string(element.top) + " ";
+        const std::string at[] = {std::to_string(now[0]), std::to_string(now[1]), std::to_string(now[2])};
+        EXPECT_EQ(texts, "Meier " + at[0] + " Eva " + at[1] + " Einkauf " + at[2] + " Meier " + at[0] + " Jo " + at[1] +
+                             " Werk " + at[2] + " ");
     }
 }
 
