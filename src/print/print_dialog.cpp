@@ -102,14 +102,17 @@ static bool accept(HWND dialog, PrintDialog& state)
 
 static void show_hint(HWND dialog, int hint)  // one at a time, for they have one place; 0 = none
 {
-    for (const int control : {id_empty_place, id_same_numbers, id_whole_sheets, id_whole_sheets_of_several})
+    for (const int control :
+         {id_empty_place, id_same_numbers, id_whole_sheets, id_whole_sheets_of_several, id_one_of_several})
         ui_show(dialog, control, control == hint);
 }
 
-static int hint_for_copies(HWND dialog, const PrintDialog& state)
+static int hint_for(HWND dialog, const PrintDialog& state)
 {
+    const auto picked = std::ranges::count(state.picker.labels(), true);
+    const bool is_one_of_several = state.picker.single_label() < 0 && state.document.labels.size() > 1 && picked == 1;
     if (!printer_panel_wants_copies(dialog))
-        return 0;
+        return is_one_of_several ? id_one_of_several : 0;
     const bool is_numbered = std::ranges::any_of(state.document.labels, [](const LabelPosition& label) {
         return std::ranges::count(label.elements, ElementKind::running_number, &ElementRecord::kind) > 0;
     });
@@ -129,7 +132,7 @@ static void show_choice(HWND dialog, const PrintDialog& state)
     if (const int pages = prt_count_pages(state.document); pages > 1)
         count += "\n" + fill_in(txt::seite_prozent_d_von_prozent_d, {"1", std::to_string(pages)});
     ui_set_text(dialog, id_part_label, count);
-    show_hint(dialog, hint_for_copies(dialog, state));
+    show_hint(dialog, hint_for(dialog, state));
     ui_repaint(dialog, id_sheet);
 }
 
@@ -197,7 +200,7 @@ static UINT_PTR CALLBACK print_dialog_proc(HWND dialog, UINT message, WPARAM wpa
     if (message == WM_INITDIALOG)
         set_up(dialog, state);
     if (message == WM_COMMAND && wparam == MAKEWPARAM(id_printer_copies, EN_CHANGE))
-        show_hint(dialog, hint_for_copies(dialog, state));
+        show_hint(dialog, hint_for(dialog, state));
     if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
         return FALSE;
     switch (const int control = LOWORD(wparam)) {

@@ -24,7 +24,7 @@
 #include "ui/painted_control.h"
 
 constexpr int id_copies = 1154, id_all = 1102, id_empty_place = 1106, id_same_numbers = 1107, id_whole_sheets = 1108,
-              id_whole_sheets_of_several = 1109, id_sheet = 125, id_count = 213;
+              id_one_of_several = 1110, id_whole_sheets_of_several = 1109, id_sheet = 125, id_count = 213;
 
 struct PrintDialogs : testing::Test {
     ~PrintDialogs() override { prt_keep_program_printer(""); }
@@ -110,6 +110,10 @@ TEST_F(PrintDialogs, TellsHowLabelsComeOnABegunSheetWhereNothingStands)
         EXPECT_FALSE(is_told(dialog));
         click_sheet(dialog, {3, 8 + 49});  // beside the empty second row
         EXPECT_TRUE(is_told(dialog));
+        SendMessageA(dialog, WM_COMMAND, id_all, 0);  // none
+        EXPECT_FALSE(is_shown(dialog, id_one_of_several));
+        click_sheet(dialog, {8 + 15, 8 + 15});
+        EXPECT_TRUE(is_shown(dialog, id_one_of_several));
         return press(dialog, IDCANCEL), true;
     }});
     prt_show_print_dialog(nullptr, document, "");
