@@ -85,17 +85,19 @@ static std::vector<int> find_counterparts(const Scene& units, const Elements& op
         }
         return found;
     };
-    // A firm has been moved below the name: that stands for the names which lie where it lay before.
-    const auto lay_there_before = [&](int i, int there) {
-        bool changed_sides = false, lay_there = false;
+    const auto have_changed_order = [&](int i, int there) {
         for (int other = 0; other < count; ++other)
-            changed_sides |= counterparts[other] >= 0 && have_changed_sides(i, there, other);
-        if (changed_sides)
-            look_back_at_open_label(units.document, [&](const Elements& earlier) {
-                lay_there |= std::ranges::any_of(earlier, [&](const ElementRecord& element) {
-                    return doc_content(element) == doc_content(open[i]) && is_in_place_of(units, element, label[there]);
-                });
+            if (counterparts[other] >= 0 && have_changed_sides(i, there, other))
+                return true;
+        return false;
+    };
+    const auto lay_there_before = [&](int i, int there) {
+        bool lay_there = false;
+        look_back_at_open_label(units.document, [&](const Elements& earlier) {
+            lay_there |= std::ranges::any_of(earlier, [&](const ElementRecord& element) {
+                return doc_content(element) == doc_content(open[i]) && is_in_place_of(units, element, label[there]);
             });
+        });
         return lay_there;
     };
     const auto way_of = [&](int i, int there) { return height_on_label(open[i]) - height_on_label(label[there]); };
@@ -110,12 +112,14 @@ static std::vector<int> find_counterparts(const Scene& units, const Elements& op
     pair_up([&](int i, int there) { return say_the_same(i, there) && is_like(i, there); });
     pair_up(say_the_same);
     pair_up(are_in_order);
-    pair_up(lay_there_before);
+    // A firm has been moved below the name, which stands for those that lie where it lay before.
+    pair_up([&](int i, int there) { return have_changed_order(i, there) && lay_there_before(i, there); });
     pair_up(is_like);
     pair_up(are_in_order);
     pair_up(have_moved_together);
     pair_up([&](int i, int there) { return is_in_place_of(units, open[i], label[there]); });
     pair_up(are_in_order);
+    pair_up(lay_there_before);
     return counterparts;
 }
 

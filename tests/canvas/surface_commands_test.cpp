@@ -15,6 +15,7 @@
 #include "canvas/view_aids_sheet.h"
 #include "canvas/work_areas.h"
 #include "doc/document_operations.h"
+#include "doc/element_kinds.h"
 #include "geometry/centring.h"
 #include "geometry/fixed_font.h"
 #include "geometry/groups.h"
@@ -545,6 +546,36 @@ TEST_F(Sheet, OwnNamesTakePartWhenTheLinesOfALabelHaveChangedTheirOrder)
         const std::string at[] = {std::to_string(now[0]), std::to_string(now[1]), std::to_string(now[2])};
         EXPECT_EQ(texts, "Meier " + at[0] + " Eva " + at[1] + " Einkauf " + at[2] + " Meier " + at[0] + " Jo " + at[1] +
                              " Werk " + at[2] + " ");
+    }
+}
+
+TEST_F(Sheet, ANameOrPhotoThatWasMovedStaysOffTheLabelsThatHaveTheirOwn)
+{
+    const auto name = [](const char* text, int top) {
+        ElementRecord element = element_at(ElementKind::text, 10, top);
+        element.text = text;
+        return element;
+    };
+    const auto photo = [](const char* file, int left) {
+        ElementRecord element = element_at(ElementKind::picture, left, 50, 60, 80);
+        element.set_picture_file(file);
+        return element;
+    };
+    auto& labels = g_open.document.labels;
+    labels[0].elements = {name("Anna", 10), photo("Anna.jpg", 200)};
+    labels[1].elements = {name("Eva", 10), photo("Eva.jpg", 200)};
+    labels[2].elements = {name("Tim", 10), photo("Tim.jpg", 200)};
+    const ElementRecord logo = photo("Logo.png", 300);
+    change_label([&](Document&) { labels[0].elements = {name("Anna", 140), photo("Anna.jpg", 10), logo}; });
+    g_element_clipboard.elements = labels[0].elements;
+    answers.buttons = {IDNO};
+    UiScript user({press_button(102), press_button(IDOK)});
+    doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy, true);
+    for (const auto& [label, wanted] : {std::pair(1, "Eva Eva.jpg Logo.png "), {2, "Tim Tim.jpg Logo.png "}}) {
+        std::string contents;
+        for (const ElementRecord& element : labels[label].elements)
+            contents += doc_content(element) + " ";
+        EXPECT_EQ(contents, wanted);
     }
 }
 
