@@ -111,27 +111,31 @@ static UnevenLabels find_uneven_among(const Document& sheet, const std::set<int>
     if (std::ranges::none_of(few_have, std::bind_front(has_rival, std::cref(few_have))))
         few_have.clear();
     const Elements usual = elements_of(most_have);
-    Elements first_and_others, missing, changed = elements_of(few_have);
+    Elements model_and_others, missing, changed = elements_of(few_have);
+    int model = first;
 
     Document compared = sheet;
     for (const int label : labels)
         std::erase_if(compared.labels[label].elements, std::bind_front(ser_stands_among, std::cref(changed)));
-    for (const auto& [elements, alike] :
-         ser_find_companies(compared, [&](int label) { return labels.contains(label); })) {
+    const auto companies = ser_find_companies(compared, [&](int label) { return labels.contains(label); });
+    for (const auto& [elements, alike] : companies) {
         const Elements more = without(elements, usual), less = without(usual, elements);
-        const bool has_first_changed = alike == std::vector{first} && !less.empty();
-        if (has_first_changed || less.empty() || more.empty()) {
-            add_new(has_first_changed ? first_and_others : missing, more);
-            add_new(has_first_changed ? first_and_others : missing, less);
+        const bool is_only_other = companies.size() == 2 && alike.size() == 1 && !more.empty();
+        const bool is_model = (is_only_other || alike == std::vector{first}) && !less.empty();
+        if (is_model)
+            model = alike.front();
+        if (is_model || less.empty() || more.empty()) {
+            add_new(is_model ? model_and_others : missing, more);
+            add_new(is_model ? model_and_others : missing, less);
         } else if (alike.size() == 1) {
             add_new(changed, more);
         }
     }
-    // All become like the first, also those that have something else in the place of what it lacks.
-    std::erase_if(most_have, [&](const Standing& one) { return !ser_stands_among(first_and_others, one.element); });
+    // All become like the model, also those that have something else in the place of what it lacks.
+    std::erase_if(most_have, [&](const Standing& one) { return !ser_stands_among(model_and_others, one.element); });
     for (const Standing& one : all)
         if (has_rival(most_have, one))
-            first_and_others.push_back(one.element);
+            model_and_others.push_back(one.element);
     const auto with_label = [&](const Elements& noted) {
         std::vector<UnevenElement> uneven;
         for (const auto& [element, with] : all)
@@ -139,8 +143,8 @@ static UnevenLabels find_uneven_among(const Document& sheet, const std::set<int>
                 uneven.push_back({*with.begin(), element});
         return uneven;
     };
-    return {labels, with_label(missing), with_label(without(without(changed, missing), first_and_others)),
-            with_label(first_and_others)};
+    return {labels, with_label(missing), with_label(without(without(changed, missing), model_and_others)), model,
+            with_label(model_and_others)};
 }
 
 std::vector<UnevenLabels> geo_find_uneven(const Document& sheet)
@@ -181,12 +185,11 @@ static void bring(Document& sheet, const std::set<int>& labels, int source, cons
 
 void geo_make_even(Document& sheet, const UnevenLabels& uneven)
 {
-    const int first = *uneven.labels.begin();
     Elements come, go;
-    for (const auto& [label, element] : uneven.first_and_others)
-        (label == first ? come : go).push_back(element);
-    if (!uneven.first_and_others.empty())
-        return bring(sheet, uneven.labels, first, come, go);
+    for (const auto& [label, element] : uneven.model_and_others)
+        (label == uneven.model ? come : go).push_back(element);
+    if (!uneven.model_and_others.empty())
+        return bring(sheet, uneven.labels, uneven.model, come, go);
     std::map<int, Elements> sources;
     for (const auto& [label, element] : uneven.missing_elsewhere)
         sources[label].push_back(element);

@@ -13,17 +13,17 @@ struct UnevenElement {
 struct UnevenLabels {
     std::set<int> labels;  // that are compared with each other
     std::vector<UnevenElement> missing_elsewhere;
-    std::vector<UnevenElement> changed;  // on one label alone, or lettered one by one
-    // Changed or deleted on the first one, where the series is designed: what it has there, and all that others have
-    // instead.
-    std::vector<UnevenElement> first_and_others;
+    std::vector<UnevenElement> changed;           // on single labels, or lettered one by one
+    int model;                                    // a label whose changes may be meant for all
+    std::vector<UnevenElement> model_and_others;  // what it has there, and all that others have instead
 };
-// What most labels have is meant for all of them, and what only some have was added later. A label that has something
-// else instead was changed on purpose, unless it is the first: its changes are meant for all, whatever they have there.
+// What most labels have is meant for all of them, and what only some have was added later. Labels that have
+// something else instead were changed on purpose. But what was changed or deleted on the first one, where the series is
+// designed, or changed on one while all others are alike, may be meant for all, whatever they have there.
 // Where labels are lettered one by one, each in the same place, only what most of them have is compared.
 //
 // Series that follow each other on the sheet are compared together while there is one lettering for all; else each is a
 // group for itself, such as the plants of a seed order.
 std::vector<UnevenLabels> geo_find_uneven(const Document& sheet);
-// What is missing comes to all labels of the series, or they take the changes of the first.
+// What is missing comes to all labels of the series, or they take the changes of the model.
 void geo_make_even(Document& sheet, const UnevenLabels& uneven);

@@ -21,21 +21,23 @@ static std::string lines_of(const std::vector<UnevenElement>& uneven)
     return ui_list_names(lines, most_lines);
 }
 
-static Answer ask(HWND owner, const std::string& file, const UnevenLabels& uneven, bool missing_comes_again)
+static Answer ask(HWND owner, const std::string& file, const UnevenLabels& uneven, bool comes_again)
 {
-    const auto& [labels, missing, changed, first_and_others] = uneven;
+    const auto& [labels, missing, changed, model, model_and_others] = uneven;
     std::string told = file.empty() ? "" : file + "\n\n";
     if (!changed.empty())
         told += ui_string(txt::kommt_auf_naechstem_bogen_wieder) + lines_of(changed);
-    if (first_and_others.empty() && missing.empty())
+    if (model_and_others.empty() && missing.empty())
         return changed.empty() || prt_prints_anyway(owner, told) ? Answer::no : Answer::cancel;
     if (!changed.empty())
         told += "\n\n";
-    told += first_and_others.empty() ? fill_in(txt::steht_nicht_auf_allen, {lines_of(missing)})
-                                     : fill_in(txt::erster_ist_anders, {lines_of(first_and_others)});
-    if (first_and_others.empty() && missing_comes_again)
+    const std::string number = std::to_string(model + 1);
+    told += model_and_others.empty() ? fill_in(txt::steht_nicht_auf_allen, {lines_of(missing)})
+                                     : fill_in(txt::einer_ist_anders, {number, lines_of(model_and_others), number});
+    if (comes_again)
         told += " " + ui_string(txt::dann_auf_jedem_bogen);
-    return ui_ask_yes_no_cancel(owner, told, txt::drucken_4100);
+    const bool may_be_on_purpose = model != *labels.begin();
+    return ui_ask_yes_no_cancel(owner, told, txt::drucken_4100, may_be_on_purpose);
 }
 
 bool prt_are_labels_even(HWND owner, const Document& sheet, const std::string& file, bool goes_on,
@@ -47,7 +49,8 @@ bool prt_are_labels_even(HWND owner, const Document& sheet, const std::string& f
     };
     return std::ranges::all_of(geo_find_uneven(sheet), [&](UnevenLabels uneven) {
         std::erase_if(uneven.changed, std::not_fn(comes_again));  // the others were changed on purpose
-        const Answer everywhere = ask(owner, file, uneven, std::ranges::any_of(uneven.missing_elsewhere, comes_again));
+        const auto& asked = uneven.model_and_others.empty() ? uneven.missing_elsewhere : uneven.model_and_others;
+        const Answer everywhere = ask(owner, file, uneven, std::ranges::any_of(asked, comes_again));
         if (everywhere == Answer::yes)
             make_even(uneven);
         return everywhere != Answer::cancel;

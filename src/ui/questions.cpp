@@ -1,7 +1,5 @@
 #include "ui/questions.h"
 
-#include <utility>
-
 #include "strings_main.h"
 #include "support/paths.h"
 #include "ui/controls/ui.h"
@@ -13,7 +11,7 @@ struct Question {
 };
 
 static constexpr DialogLook question_look = {};
-static bool asks_about_loss = false;  // the question that comes next
+static bool enter_says_no = false;  // to the question that comes next
 
 static void set_up(HWND dialog)
 {
@@ -21,7 +19,7 @@ static void set_up(HWND dialog)
     SetWindowTextA(dialog, question.caption.c_str());
     ui_set_growing_text(dialog, id_text, question.text);
     ui_center_window(dialog);
-    if (std::exchange(asks_about_loss, false))
+    if (enter_says_no)
         ui_focus(dialog, id_no);
 }
 
@@ -45,17 +43,20 @@ static Answer ask_in_dialog(HWND owner, const std::string& text, const std::stri
 }
 Answer (*show_question)(HWND, const std::string&, const std::string&, bool) = ask_in_dialog;
 
+static Answer ask(HWND owner, const UiText& text, const UiText& caption, bool with_cancel, bool about_loss)
+{
+    enter_says_no = about_loss;
+    return show_question(owner, text.value, caption.value, with_cancel);
+}
+
 bool ui_ask_yes_no(HWND owner, const UiText& text, const UiText& caption)
 {
-    return show_question(owner, text.value, caption.value, false) == Answer::yes;
+    return ask(owner, text, caption, false, false) == Answer::yes;
 }
 
 bool ui_may_be_lost(HWND owner, const UiText& question, const UiText& caption)
 {
-    asks_about_loss = true;
-    const bool agreed = ui_ask_yes_no(owner, question, caption);
-    asks_about_loss = false;
-    return agreed;
+    return ask(owner, question, caption, false, true) == Answer::yes;
 }
 
 bool ui_may_replace(HWND owner, const std::string& path, const UiText& caption)
@@ -69,7 +70,7 @@ bool ui_may_drop_entries(HWND dialog)
     return ui_may_be_lost(dialog, txt::was_sie_zusammengestellt_haben, txt::hinweis);
 }
 
-Answer ui_ask_yes_no_cancel(HWND owner, const UiText& text, const UiText& caption)
+Answer ui_ask_yes_no_cancel(HWND owner, const UiText& text, const UiText& caption, bool about_loss)
 {
-    return show_question(owner, text.value, caption.value, true);
+    return ask(owner, text, caption, true, about_loss);
 }

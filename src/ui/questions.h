@@ -12,7 +12,7 @@ bool ui_may_replace(HWND owner, const std::string& path, const UiText& caption);
 // Before a dialog closes without what the user has gathered or typed in it.
 bool ui_may_drop_entries(HWND dialog);
 enum class Answer { cancel, yes, no };
-Answer ui_ask_yes_no_cancel(HWND owner, const UiText& text, const UiText& caption);
+Answer ui_ask_yes_no_cancel(HWND owner, const UiText& text, const UiText& caption, bool about_loss = false);
 
 // Tells something in a small window that closes itself after 1.8 seconds. Owned by the window with the focus.
 void ui_show_notice(const UiText& text);

@@ -31,12 +31,12 @@ TEST_F(MainWindow, PrintsOnEachTicketWhatWasAddedLater)
     EXPECT_EQ(printed, tickets);
 }
 
-TEST_F(MainWindow, PrintsAllLabelsLikeTheFirstWhenOnlyThatWasCorrected)
+TEST_F(MainWindow, PrintsAllLabelsLikeTheOnlyOneThatWasCorrected)
 {
     add_text("UV2", 60);
     answers.questions = {Answer::yes};
     ASSERT_TRUE(ser_make_number_series(g_hwnd_main, {.first = "1", .count = 4}));
-    for (const int label : {1, 0}) {  // another one has a text of its own on purpose
+    for (const int label : {0, 1, 3}) {
         Elements& elements = g_open.document.labels[label].elements;
         const Elements before = elements;
         elements[0].text = "UV3";
@@ -44,7 +44,8 @@ TEST_F(MainWindow, PrintsAllLabelsLikeTheFirstWhenOnlyThatWasCorrected)
         UiScript user({press_button(IDCANCEL)});
         app_run_command(command_print_sheet);
         EXPECT_TRUE(user.finished());
-        EXPECT_EQ(g_open.document.labels[3].elements[0].text, label == 0 ? "UV3" : "UV2");
+        EXPECT_EQ(g_open.document.labels[2].elements[0].text, "UV3") << label;
+        app_run_command(command_undo);
         g_open.document.labels[label].elements = before;
     }
 }

@@ -68,13 +68,19 @@ static std::string texts_of(const std::vector<UnevenElement>& uneven)
 TEST(UnevenLabels, AreThoseThatGotSomethingLaterThanTheOthers)
 {
     const struct {
-        const char *sheet, *missing, *changed, *first_and_others, *made_even;
+        const char *sheet, *missing, *changed, *model_and_others, *made_even;
     } cases[] = {
         {"Saal+Einlass Saal Saal", "Einlass0 ", "", "", "Saal+Einlass Saal+Einlass Saal+Einlass"},
         {"Foyer Saal Saal", "", "", "Foyer0 Saal1 ", "Foyer Foyer Foyer"},
         {"Einlass Saal Saal", "", "", "Einlass0 Saal1 ", "Einlass Einlass Einlass"},
         {"Saal Saal+Einlass Saal+Einlass", "", "", "Einlass1 ", "Saal Saal Saal"},
         {"Foyer Saal", "", "", "Foyer0 Saal1 ", "Foyer Foyer"},  // the others are on further sheets
+        {"Saal Saal Foyer", "", "", "Saal0 Foyer2 ", "Foyer Foyer Foyer"},
+        {"Saal+Einlass Saal+Einlass Foyer+Einlass_20 Saal+Einlass", "", "", "Saal0 Einlass0 Foyer2 Einlass_202 ",
+         "Foyer+Einlass_20 Foyer+Einlass_20 Foyer+Einlass_20 Foyer+Einlass_20"},
+        {"Anna+Einlass Bert+Einlass Cora+Einlass_20", "", "Anna0 Bert1 Cora2 ", "Einlass0 Einlass_202 ",
+         "Anna+Einlass_20 Bert+Einlass_20 Cora+Einlass_20"},
+        {"Saal Foyer Keller Saal Saal", "", "Foyer1 Keller2 ", "", "Saal Foyer Keller Saal Saal"},
         {"Saal Saal - Saal", "Saal0 ", "", "", "Saal Saal Saal Saal"},
         {"Saal Saal Foyer Saal+Einlass", "Einlass3 ", "Foyer2 ", "",
          "Saal+Einlass Saal+Einlass Foyer+Einlass Saal+Einlass"},
@@ -102,18 +108,18 @@ TEST(UnevenLabels, AreThoseThatGotSomethingLaterThanTheOthers)
         {"Rose Rose Rose | Ahorn -", "Ahorn3 ", "", "", "Rose Rose Rose | Ahorn Ahorn"},
         {"Rose - - | Ahorn -", "Rose0 Ahorn3 ", "", "", "Rose Rose Rose | Ahorn Ahorn"},
         {"Rose Rose Rose | Eiche Ahorn Ahorn", "", "", "Eiche3 Ahorn4 ", "Rose Rose Rose | Eiche Eiche Eiche"}};
-    for (const auto& [contents, missing, changed, first_and_others, made_even] : cases) {
+    for (const auto& [contents, missing, changed, model_and_others, made_even] : cases) {
         Document sheet = sheet_with(contents);
         UnevenLabels found;
         for (const UnevenLabels& uneven : geo_find_uneven(sheet)) {
             std::ranges::copy(uneven.missing_elsewhere, std::back_inserter(found.missing_elsewhere));
             std::ranges::copy(uneven.changed, std::back_inserter(found.changed));
-            std::ranges::copy(uneven.first_and_others, std::back_inserter(found.first_and_others));
+            std::ranges::copy(uneven.model_and_others, std::back_inserter(found.model_and_others));
             geo_make_even(sheet, uneven);
         }
         EXPECT_EQ(texts_of(found.missing_elsewhere), missing) << contents;
         EXPECT_EQ(texts_of(found.changed), changed) << contents;
-        EXPECT_EQ(texts_of(found.first_and_others), first_and_others) << contents;
+        EXPECT_EQ(texts_of(found.model_and_others), model_and_others) << contents;
         EXPECT_EQ(sheet.labels, sheet_with(made_even).labels) << contents;
     }
     EXPECT_EQ(geo_find_uneven(sheet_with("Saal - | - -")).size(), 1u) << "one lettering for all";
