@@ -85,11 +85,9 @@ static void copy_to_this_label(int)
     SetFocus(g_canvas.canvas);
 }
 
-// A series is on the other labels already, and what is copied with it comes beside it.
-static bool suits_other_labels(const ElementRecord& element)
-{
-    return app_can_be_copied(element) || ser_is_spread(element);
-}
+// A series is on the other labels already, and what is copied with it comes beside it. Who wants to copy a field is
+// told that the table does it.
+static bool suits_other_labels(const ElementRecord& element) { return !element.is_edit_box(); }
 
 static constexpr Needed clipboard_elements = or_typed_text(one_element),
                         copied_elements = {txt::bitte_markieren_sie_ein_element, 1, INT_MAX, app_can_be_copied},
@@ -146,8 +144,6 @@ static Selection copied_with_series()
 
 static void copy_selected_to_labels()
 {
-    if (dbs_has_fields(g_open.document))  // the records fill the sheet
-        return app_tell_unsuitable();
     const bool is_single = g_open.selection.size() == 1;  // also where its label has nothing else
     if (!app_has_selected_or_all(any_copied_elements, txt::die_zu_kopierenden_elemente_muessen))
         return;
@@ -170,7 +166,12 @@ static void change_sheet(void (*change_labels)())
     change.keep();
 }
 
-static void copy_to_other_labels(int) { change_sheet(copy_selected_to_labels); }
+static void copy_to_other_labels(int)
+{
+    if (dbs_has_fields(g_open.document))
+        return app_refuse(txt::tabelle_fuellt_alle_aufkleber);
+    change_sheet(copy_selected_to_labels);
+}
 
 static void clear_labels(int)
 {
