@@ -64,7 +64,11 @@ static void replace_on_shown(Document& document, const TextReplacement& replacem
     for (int i = 0; i < static_cast<int>(elements.size()); ++i)
         if (file_replace_text(elements[i], replacement)) {
             change.made = true;
-            change.sticks_out |= !view_settle_text({before, view}, i, document, elements[i]);
+            if (view_settle_text({before, view}, i, document, elements[i]))
+                continue;
+            change.sticks_out = true;
+            const ElementRecord& old = before.elements()[i];  // begins there when a shorter text takes its place
+            elements[i].move_to({old.left, old.top});
         }
 }
 

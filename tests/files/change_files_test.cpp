@@ -13,6 +13,7 @@
 #include "formats/format_record.h"
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
+#include "geometry/groups.h"
 #include "geometry/orientation.h"
 #include "label_documents.h"
 #include "program.h"
@@ -201,6 +202,17 @@ TEST_F(StoredFiles, WhoseTextNowLeavesTheLabelAreNamed)
     EXPECT_EQ(std::vector<std::string>{"Meier\\Karte.ds"}, changes.sticking_out);
     file_tell_changes(nullptr, changes);
     EXPECT_NE(std::string::npos, answers.last().find("Meier\\Karte.ds"));
+}
+
+// The user is told, and takes a shorter one.
+TEST_F(StoredFiles, ATextThatWasTooLongForAWhileBeginsWhereItDid)
+{
+    Document document = label_document({"Hofladen"});
+    geo_move_element(document.elements()[0], 15, 0);
+    const int left = document.elements()[0].left;
+    EXPECT_TRUE(file_replace_everywhere(document, {"Hofladen", std::string(200, 'W')}).sticks_out);
+    EXPECT_FALSE(file_replace_everywhere(document, {std::string(200, 'W'), "Hofladen"}).sticks_out);
+    EXPECT_EQ(document.elements()[0].left, left);
 }
 
 TEST_F(StoredFiles, TextsKeepTheirPlaceOnAHelpLine)
