@@ -89,3 +89,17 @@ std::vector<std::string> prt_numbers_left_out(const Document& document, const Sh
             numbers.push_back(std::move(number));
     return numbers;
 }
+
+int prt_sheets_when_moved_up(const Document& document, const SheetPicker& picker)
+{
+    const int sheets = prt_count_pages(document);
+    const auto is_filled = [](const Document& sheet, bool with_number_only) {
+        return std::ranges::all_of(sheet.labels, [&](const LabelPosition& label) {
+            return !number_on(label).empty() || (with_number_only && label.elements.empty());
+        });
+    };
+    if (sheets == 1 || !is_filled(document, true) || is_filled(prt_compose_page(document, 1), false))
+        return 0;
+    const int needed = prt_count_sheets(prt_run_on_free_places(document, "", picker));
+    return needed < sheets ? needed : 0;
+}

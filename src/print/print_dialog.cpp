@@ -245,13 +245,26 @@ static bool is_spoiled_one_again(const Document& document, const SheetPicker& pi
                std::ranges::find(picked.rbegin(), picked.rend(), true) - picked.rbegin();
 }
 
+static Answer ask_to_move_up(HWND owner, const Document& document, const SheetPicker& picker)
+{
+    const int needed = picker.is_all_picked() ? prt_sheets_when_moved_up(document, picker) : 0;
+    return needed == 0
+               ? Answer::no
+               : ui_ask_yes_no_cancel(owner,
+                                      fill_in(txt::auf_weiteren_boegen_bleiben_plaetze_frei,
+                                              {std::to_string(prt_count_pages(document)), std::to_string(needed)}),
+                                      txt::drucken_4100);
+}
+
 enum class PrintWish { nothing, picked, picked_and_next_sheets, all_on_free_places };
 
 static PrintWish ask_for_wish(HWND owner, const Document& document, const SheetPicker& picker)
 {
     if (is_spoiled_one_again(document, picker))
         return PrintWish::picked;
-    const Answer all_numbers = ask_for_all_numbers(owner, prt_numbers_left_out(document, picker));
+    Answer all_numbers = ask_for_all_numbers(owner, prt_numbers_left_out(document, picker));
+    if (all_numbers == Answer::no)
+        all_numbers = ask_to_move_up(owner, document, picker);
     if (all_numbers != Answer::no)
         return all_numbers == Answer::yes ? PrintWish::all_on_free_places : PrintWish::nothing;
     const Answer others = ask_for_other_sheets(owner, document, picker);

@@ -120,13 +120,15 @@ TEST_F(PrintDialogs, TellsHowLabelsComeOnABegunSheetWhereNothingStands)
     EXPECT_TRUE(script.finished());
 }
 
-static Document numbered_by_series(const std::string& word, int count, const SheetFormat& format = sheet_of_65())
+static Document numbered_by_series(const std::string& word, int count, const SheetFormat& format = sheet_of_65(),
+                                   int first = 0)
 {
     ElementRecord number = text_at(2, 2, word + "1");
     number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
     number.prefix = word, number.source = "1";
     number.series_count = static_cast<int16_t>(count), number.series_step = 1, number.link_number = 1;
     Document document = doc_new_on_format(format, 1);
+    document.current_label = first;
     document.elements() = {number};
     ser_spread_series(document, 0);
     return document;
@@ -248,6 +250,20 @@ TEST_F(PrintDialogs, AllNumbersOfASeriesFindRoomBehindUsedPlaces)
             ASSERT_TRUE(found) << number;
             EXPECT_NEAR(found->left, ovl_get_label_position(document.format, place % 65).x + 2, 0.5) << number;
         }
+    }
+}
+
+TEST_F(PrintDialogs, ASeriesThatBeginsFarDownNeedNotDoSoOnTheNextSheets)
+{
+    document = numbered_by_series(word + "n", 9, sheet_of_65(), 62);
+    for (const auto& [answer, sheets] : {std::pair(Answer::yes, 2u), std::pair(Answer::no, 3u)}) {
+        user.questions = {answer};
+        UiScript script({press_button(IDOK)});
+        prt_show_print_dialog(nullptr, document, "");
+        EXPECT_TRUE(script.finished());
+        const auto pages = printed_pages(word);
+        ASSERT_EQ(pages.size(), sheets);
+        EXPECT_EQ(pages[1].words.size(), answer == Answer::yes ? 6u : 3u);
     }
 }
 
