@@ -69,6 +69,11 @@ static std::vector<int> find_counterparts(const Scene& units, const Elements& op
     const auto say_the_same = [&](int i, int there) {
         return !doc_content(open[i]).empty() && doc_content(open[i]) == doc_content(label[there]);
     };
+    const auto begin_alike = [&](int i, int there) {  // such as dates of two years
+        const std::string &text = doc_content(open[i]), &other = doc_content(label[there]);
+        return 2 * (std::ranges::mismatch(text, other).in1 - text.begin()) >
+               std::max(std::ssize(text), std::ssize(other));
+    };
     const auto have_changed_sides = [&](int i, int there, int other) {
         const int way = height_on_label(open[i]) - height_on_label(open[other]),
                   way_there = height_on_label(label[there]) - height_on_label(label[counterparts[other]]);
@@ -111,6 +116,7 @@ static std::vector<int> find_counterparts(const Scene& units, const Elements& op
     pair_up([&](int i, int there) { return open[i] == label[there]; });
     pair_up([&](int i, int there) { return say_the_same(i, there) && is_like(i, there); });
     pair_up(say_the_same);
+    pair_up([&](int i, int there) { return begin_alike(i, there) && is_like(i, there); });
     pair_up(are_in_order);
     // A firm has been moved below the name, which stands for those that lie where it lay before.
     pair_up([&](int i, int there) { return have_changed_order(i, there) && lay_there_before(i, there); });

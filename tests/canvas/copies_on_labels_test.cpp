@@ -433,3 +433,27 @@ TEST(CopiesOnLabels, ACopiedLineLeavesTheNamesAboveItWhereTheyStand)
     for (const int i : {1, 2})
         EXPECT_EQ(d.labels[i].elements, (Elements{line_at(names[i], 10), line_at(tables[i], 100)})) << i;
 }
+
+// A text was deleted there, so those behind it come earlier in the list than on the open label.
+TEST(CopiesOnLabels, ACorrectedLineReplacesItsOlderCopyWhereAnotherTextIsGone)
+{
+    const auto line = [](const char* text, int left, int top) {
+        ElementRecord element = element_at(ElementKind::text, left, top);
+        element.text = text;
+        return element;
+    };
+    const ElementRecord sign = line("!", 270, 10), date = line("Verfall 2028", 10, 74),
+                        number = line("Charge 12b", 10, 106);
+    SampleLabel sample;
+    Document& d = sample.document;
+    d.labels.assign(2, {});
+    d.labels[0].elements = {line("Salz", 10, 10), line("0,1 mol/l", 10, 42), date, line("2", 200, 10), sign, number};
+    const Elements older = {line("Base", 10, 10), line("98 %", 10, 42), line("Verfall 2027", 10, 74), sign,
+                            line("Charge 12", 10, 106)};
+    for (const int copied : {2, 5}) {
+        Elements wanted = d.labels[1].elements = older;
+        wanted[copied == 2 ? 2 : 4] = d.labels[0].elements[copied];
+        EXPECT_TRUE(doc_copy_to_labels(d, {d.labels[0].elements[copied]}, {{false, true}, {}}));
+        EXPECT_EQ(d.labels[1].elements, wanted) << copied;
+    }
+}
