@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <map>
 #include <ranges>
 #include <set>
 #include <string>
@@ -51,90 +52,159 @@ static void look_back_at_open_label(const Document& document, const std::functio
     });
 }
 
-// For each element of the open label what stands for it on another one, or -1. First that is what says the same, then
-// what lies between those: copies keep their order, and a title that has grown lies over names that stand for others.
-// What comes last may be new on one label and something else on the other, unless both have no room beside each other.
-static std::vector<int> find_counterparts(const Scene& units, const Elements& open, const Elements& label)
+// ---- What stands for an element on another label
+
+// Percent of their letters with which both begin or end
+static int likeness(const std::string& a, const std::string& b)
 {
-    const int count = static_cast<int>(open.size());
-    std::vector<int> counterparts(count, -1);
-    const auto pair_up = [&](const auto& are_pair) {
-        for (int i = 0; i < count; ++i)
-            for (int there = 0; there < static_cast<int>(label.size()) && counterparts[i] < 0; ++there)
-                if (!ser_is_spread(open[i]) && geo_are_of_one_kind(open[i], label[there]) &&
-                    !std::ranges::count(counterparts, there) && are_pair(i, there))
-                    counterparts[i] = there;
-    };
-    const auto is_like = [&](int i, int there) { return geo_is_like(open[i], label[there]); };
-    const auto say_the_same = [&](int i, int there) {
-        return !doc_content(open[i]).empty() && doc_content(open[i]) == doc_content(label[there]);
-    };
-    const auto begin_alike = [&](int i, int there) {  // such as dates of two years
-        const std::string &text = doc_content(open[i]), &other = doc_content(label[there]);
-        return 2 * (std::ranges::mismatch(text, other).in1 - text.begin()) >
-               std::max(std::ssize(text), std::ssize(other));
-    };
-    const auto have_changed_sides = [&](int i, int there, int other) {
-        const int way = height_on_label(open[i]) - height_on_label(open[other]),
-                  way_there = height_on_label(label[there]) - height_on_label(label[counterparts[other]]);
-        return open[i].is_text() && open[other].is_text() && (way < 0 ? way_there > 0 : way > 0 && way_there < 0);
-    };
-    const auto are_in_order = [&](int i, int there) {
-        bool found = false;
-        for (int other = 0; other < count; ++other) {
-            if (counterparts[other] < 0)
-                continue;
-            if (have_changed_sides(i, there, other))
-                return false;
-            found |= counterparts[other] - other == there - i && (other > i || is_run_over(units, label[there], open));
-        }
-        return found;
-    };
-    const auto have_changed_order = [&](int i, int there) {
-        for (int other = 0; other < count; ++other)
-            if (counterparts[other] >= 0 && have_changed_sides(i, there, other))
-                return true;
-        return false;
-    };
-    const auto lay_there_before = [&](int i, int there) {
-        bool lay_there = false;
-        look_back_at_open_label(units.document, [&](const Elements& earlier) {
-            lay_there |= std::ranges::any_of(earlier, [&](const ElementRecord& element) {
-                return doc_content(element) == doc_content(open[i]) && is_in_place_of(units, element, label[there]);
-            });
-        });
-        return lay_there;
-    };
-    const auto way_of = [&](int i, int there) { return height_on_label(open[i]) - height_on_label(label[there]); };
-    const auto have_moved_together = [&](int i, int there) {
-        for (int other = 0; other < count && open[i].is_text(); ++other)
-            if (counterparts[other] >= 0 && open[other].is_text() && way_of(i, there) != 0 &&
-                way_of(i, there) == way_of(other, counterparts[other]))
-                return true;
-        return false;
-    };
-    pair_up([&](int i, int there) { return open[i] == label[there]; });
-    pair_up([&](int i, int there) { return say_the_same(i, there) && is_like(i, there); });
-    pair_up(say_the_same);
-    pair_up([&](int i, int there) { return begin_alike(i, there) && is_like(i, there); });
-    pair_up(are_in_order);
-    // A firm has been moved below the name, which stands for those that lie where it lay before.
-    pair_up([&](int i, int there) { return have_changed_order(i, there) && lay_there_before(i, there); });
-    pair_up(is_like);
-    pair_up(are_in_order);
-    pair_up(have_moved_together);
-    pair_up([&](int i, int there) { return is_in_place_of(units, open[i], label[there]); });
-    pair_up(are_in_order);
-    pair_up(lay_there_before);
-    return counterparts;
+    const size_t longest = std::max(a.size(), b.size()), shortest = std::min(a.size(), b.size());
+    const size_t beginning = std::ranges::mismatch(a, b).in1 - a.begin();
+    size_t same = beginning;
+    while (same < shortest && a[a.size() - 1 - same + beginning] == b[b.size() - 1 - same + beginning])
+        ++same;
+    return longest == 0 ? 0 : static_cast<int>(100 * same / longest);
 }
 
-// The same for copies of some of them
+namespace {
+struct Placed {
+    ElementRecord element;
+    RECT box;  // of an upright line as if it were level
+};
+}  // namespace
+using Costs = std::vector<std::vector<int>>;  // of a pair from two lists
+constexpr int cost_of_none = 100, never = 1000;
+
+static Placed placed(const Scene& units, const ElementRecord& element)
+{
+    const RECT box = geo_get_exact_box(units, element);
+    return {element, element.runs_upright() ? RECT{box.top, box.left, box.bottom, box.right} : box};
+}
+
+static int difference(const Placed& a, const Placed& b)
+{
+    constexpr int other_text = 115, other_look = 20;
+    const ElementRecord &one = a.element, &other = b.element;
+    if (ser_is_spread(one) || !geo_are_of_one_kind(one, other) || (one.is_text() && one.angle != other.angle))
+        return never;
+    const bool look_alike =
+        one.color == other.color && one.face_name == other.face_name && height_of(a.box) == height_of(b.box);
+    return (look_alike ? 0 : other_look) + other_text * (100 - likeness(doc_content(one), doc_content(other))) / 100;
+}
+
+static int distance(const RECT& a, const RECT& b, int way = 0)  // when the first has moved down by that
+{
+    constexpr int elsewhere = 100;  // a line away
+    const int aside = std::max<int>({0, a.left - b.right, b.left - a.right});
+    const int height = std::max<int>({1, height_of(a), height_of(b)});
+    return std::min<int>(elsewhere, elsewhere * (std::abs(a.top - b.top - way) + aside) / height);
+}
+
+// The pairs that cost least, in the order of both lists
+static std::vector<std::pair<int, int>> align(const Costs& costs, int& sum)
+{
+    const int count = static_cast<int>(costs.size()), count_there = static_cast<int>(costs.front().size());
+    Costs sums(count + 1, std::vector<int>(count_there + 1));  // from there to the ends
+    for (int i = count; i >= 0; --i)
+        for (int there = count_there; there >= 0; --there)
+            sums[i][there] = i == count || there == count_there
+                                 ? cost_of_none * (count - i + count_there - there)
+                                 : std::min({sums[i + 1][there] + cost_of_none, sums[i][there + 1] + cost_of_none,
+                                             sums[i + 1][there + 1] + costs[i][there]});
+    std::vector<std::pair<int, int>> pairs;
+    for (int i = 0, there = 0; i < count && there < count_there;)
+        if (sums[i][there] == sums[i + 1][there] + cost_of_none)
+            ++i;
+        else if (sums[i][there] == sums[i][there + 1] + cost_of_none)
+            ++there;
+        else
+            pairs.emplace_back(i++, there++);
+    sum = sums[0][0];
+    return pairs;
+}
+
+// What each element of the open label is and has been: on the others it may still be like that.
+static std::vector<std::vector<Placed>> find_versions(const Scene& units, const Elements& open)
+{
+    std::vector<std::vector<Placed>> versions;
+    for (const ElementRecord& element : open)
+        versions.push_back({placed(units, element)});
+    look_back_at_open_label(units.document, [&](const Elements& earlier) {
+        for (size_t i = 0; i < open.size() && earlier.size() == open.size(); ++i)
+            if (!std::ranges::count(versions[i], earlier[i], &Placed::element))
+                versions[i].push_back(placed(units, earlier[i]));
+    });
+    return versions;
+}
+
+// For each element of the open label what stands for it on another one, or -1. Both lists come from one that has been
+// changed here and there. Elements are a pair unless they say something else and stand elsewhere as well. Several lines
+// may have moved by the same way, which counts once.
+static std::vector<int> find_counterparts(const Scene& units, const Elements& open, const Elements& label)
+{
+    constexpr int common_move = 85, left_behind = 5;
+    std::vector<int> counterparts(open.size(), -1);
+    if (open.empty() || label.empty())
+        return counterparts;
+    const std::vector<std::vector<Placed>> versions = find_versions(units, open);
+    std::vector<Placed> others;
+    for (const ElementRecord& element : label)
+        others.push_back(placed(units, element));
+
+    std::map<int, int> ways = {{0, 0}};  // down, and how much speaks for each
+    for (const std::vector<Placed>& one : versions)
+        for (const Placed& other : others)
+            for (const Placed& version : one)
+                if (const int way = version.box.top - other.box.top; way != 0 && other.element.is_text())
+                    ways[way] += std::max(0, 100 - difference(version, other));
+    const int common_way = std::ranges::max_element(ways, {}, &std::pair<const int, int>::second)->first;
+    Costs costs(open.size(), std::vector<int>(label.size(), never)), moved = costs;
+    for (size_t i = 0; i < open.size(); ++i)
+        for (size_t there = 0; there < label.size(); ++there)
+            for (const Placed& version : versions[i]) {
+                const Placed& other = others[there];
+                const int differs = difference(version, other), cost = differs + distance(version.box, other.box);
+                costs[i][there] = std::min(costs[i][there], cost);
+                moved[i][there] =
+                    std::min({moved[i][there], cost + left_behind,
+                              differs + distance(version.box, other.box, other.element.is_text() ? common_way : 0)});
+            }
+
+    while (true) {  // once more for what has come to another place of the list
+        int cost = 0, cost_of_moved = 0;
+        auto pairs = align(costs, cost), pairs_of_moved = align(moved, cost_of_moved);
+        if (cost_of_moved + common_move < cost)
+            pairs = std::move(pairs_of_moved);
+        if (pairs.empty())
+            return counterparts;
+        for (const auto& [i, there] : pairs) {
+            counterparts[i] = there;
+            for (Costs* all : {&costs, &moved}) {
+                (*all)[i].assign(label.size(), never);
+                for (std::vector<int>& row : *all)
+                    row[there] = never;
+            }
+        }
+    }
+}
+
+static std::vector<int> find_originals(const Elements& copies, const Elements& open)
+{
+    std::vector<int> originals;
+    for (const ElementRecord& copy : copies) {
+        int original = static_cast<int>(open.size()) - 1;
+        while (original >= 0 && (open[original] != copy || std::ranges::count(originals, original)))
+            --original;
+        originals.push_back(original);
+    }
+    return originals;
+}
+
+// For copies of some of them
 static std::vector<int> find_older_copies(const Scene& units, const Elements& copies, const Elements& label)
 {
     const Elements& open = units.document.elements();
     const std::vector<int> counterparts = find_counterparts(units, open, label);
-    std::vector<int> older = find_counterparts(units, copies, open);
+    std::vector<int> older = find_originals(copies, open);
     for (int& copy : older)
         copy = copy < 0 ? -1 : counterparts[copy];
     return older;
@@ -228,7 +298,7 @@ static bool copy_to(const Scene& units, const Elements& open, Elements& elements
                     size_t capacity, const Selection& level = {})
 {
     Elements filled = elements;
-    const std::vector<int> originals = find_counterparts(units, copies, open);
+    const std::vector<int> originals = find_originals(copies, open);
     std::vector<int> staying = find_counterparts(units, open, elements);
     for (size_t i = 0; i < copies.size(); ++i)
         if (const int original = originals[i]; original >= 0 && staying[original] >= 0) {
@@ -294,7 +364,7 @@ static Selection find_level_lines(const Scene& units, const Elements& copies, co
         if (i != units.document.current_label && !label.empty())
             heights.insert(lines);
     }
-    return heights.size() == 1 ? find_counterparts(units, copies, units.document.elements()) : Selection();
+    return heights.size() == 1 ? find_originals(copies, units.document.elements()) : Selection();
 }
 
 static bool look_alike(const ElementRecord& line, const ElementRecord& text)
