@@ -2,17 +2,16 @@
 
 #include <algorithm>
 #include <functional>
-#include <map>
 #include <ranges>
 #include <set>
 #include <string>
 #include <utility>
 
 #include "barcode/series.h"
+#include "canvas/counterparts.h"
 #include "canvas/view_aids.h"
 #include "doc/element_kinds.h"
 #include "doc/linked_elements.h"
-#include "doc/undo.h"
 #include "geometry/element_box.h"
 #include "geometry/element_sets.h"
 #include "geometry/groups.h"
@@ -44,149 +43,6 @@ static bool is_run_over(const Scene& units, const ElementRecord& older, const El
     return std::ranges::any_of(copies, [&](const ElementRecord& copy) { return is_in_place_of(units, copy, older); });
 }
 
-static void look_back_at_open_label(const Document& document, const std::function<void(const Elements& earlier)>& look)
-{
-    undo_look_back([&](const Document& earlier) {
-        if (earlier.current_label == document.current_label && earlier.current_part == document.current_part)
-            look(earlier.elements());
-    });
-}
-
-// ---- What stands for an element on another label
-
-// Percent of their letters with which both begin or end
-static int likeness(const std::string& a, const std::string& b)
-{
-    const size_t longest = std::max(a.size(), b.size()), shortest = std::min(a.size(), b.size());
-    const size_t beginning = std::ranges::mismatch(a, b).in1 - a.begin();
-    size_t same = beginning;
-    while (same < shortest && a[a.size() - 1 - same + beginning] == b[b.size() - 1 - same + beginning])
-        ++same;
-    return longest == 0 ? 0 : static_cast<int>(100 * same / longest);
-}
-
-namespace {
-struct Placed {
-    ElementRecord element;
-    RECT box;  // of an upright line as if it were level
-};
-}  // namespace
-using Costs = std::vector<std::vector<int>>;  // of a pair from two lists
-constexpr int cost_of_none = 100, never = 1000;
-
-static Placed placed(const Scene& units, const ElementRecord& element)
-{
-    const RECT box = geo_get_exact_box(units, element);
-    return {element, element.runs_upright() ? RECT{box.top, box.left, box.bottom, box.right} : box};
-}
-
-static int difference(const Placed& a, const Placed& b)
-{
-    constexpr int other_text = 115, other_look = 20;
-    const ElementRecord &one = a.element, &other = b.element;
-    if (ser_is_spread(one) || !geo_are_of_one_kind(one, other) || (one.is_text() && one.angle != other.angle))
-        return never;
-    const bool look_alike =
-        one.color == other.color && one.face_name == other.face_name && height_of(a.box) == height_of(b.box);
-    return (look_alike ? 0 : other_look) + other_text * (100 - likeness(doc_content(one), doc_content(other))) / 100;
-}
-
-static int distance(const RECT& a, const RECT& b, int way = 0)  // when the first has moved down by that
-{
-    constexpr int elsewhere = 100;  // a line away
-    const int aside = std::max<int>({0, a.left - b.right, b.left - a.right});
-    const int height = std::max<int>({1, height_of(a), height_of(b)});
-    return std::min<int>(elsewhere, elsewhere * (std::abs(a.top - b.top - way) + aside) / height);
-}
-
-// The pairs that cost least, in the order of both lists
-static std::vector<std::pair<int, int>> align(const Costs& costs, int& sum)
-{
-    const int count = static_cast<int>(costs.size()), count_there = static_cast<int>(costs.front().size());
-    Costs sums(count + 1, std::vector<int>(count_there + 1));  // from there to the ends
-    for (int i = count; i >= 0; --i)
-        for (int there = count_there; there >= 0; --there)
-            sums[i][there] = i == count || there == count_there
-                                 ? cost_of_none * (count - i + count_there - there)
-                                 : std::min({sums[i + 1][there] + cost_of_none, sums[i][there + 1] + cost_of_none,
-                                             sums[i + 1][there + 1] + costs[i][there]});
-    std::vector<std::pair<int, int>> pairs;
-    for (int i = 0, there = 0; i < count && there < count_there;)
-        if (sums[i][there] == sums[i + 1][there] + cost_of_none)
-            ++i;
-        else if (sums[i][there] == sums[i][there + 1] + cost_of_none)
-            ++there;
-        else
-            pairs.emplace_back(i++, there++);
-    sum = sums[0][0];
-    return pairs;
-}
-
-// What each element of the open label is and has been: on the others it may still be like that.
-static std::vector<std::vector<Placed>> find_versions(const Scene& units, const Elements& open)
-{
-    std::vector<std::vector<Placed>> versions;
-    for (const ElementRecord& element : open)
-        versions.push_back({placed(units, element)});
-    look_back_at_open_label(units.document, [&](const Elements& earlier) {
-        for (size_t i = 0; i < open.size() && earlier.size() == open.size(); ++i)
-            if (!std::ranges::count(versions[i], earlier[i], &Placed::element))
-                versions[i].push_back(placed(units, earlier[i]));
-    });
-    return versions;
-}
-
-// For each element of the open label what stands for it on another one, or -1. Both lists come from one that has been
-// changed here and there. Elements are a pair unless they say something else and stand elsewhere as well. Several lines
-// may have moved by the same way, which counts once.
-static std::vector<int> find_counterparts(const Scene& units, const Elements& open, const Elements& label)
-{
-    constexpr int common_move = 85, left_behind = 5;
-    std::vector<int> counterparts(open.size(), -1);
-    if (open.empty() || label.empty())
-        return counterparts;
-    const std::vector<std::vector<Placed>> versions = find_versions(units, open);
-    std::vector<Placed> others;
-    for (const ElementRecord& element : label)
-        others.push_back(placed(units, element));
-
-    std::map<int, int> ways = {{0, 0}};  // down, and how much speaks for each
-    for (const std::vector<Placed>& one : versions)
-        for (const Placed& other : others)
-            for (const Placed& version : one)
-                if (const int way = version.box.top - other.box.top; way != 0 && other.element.is_text())
-                    ways[way] += std::max(0, 100 - difference(version, other));
-    const int common_way = std::ranges::max_element(ways, {}, &std::pair<const int, int>::second)->first;
-    Costs costs(open.size(), std::vector<int>(label.size(), never)), moved = costs;
-    for (size_t i = 0; i < open.size(); ++i)
-        for (size_t there = 0; there < label.size(); ++there)
-            for (const Placed& version : versions[i]) {
-                const Placed& other = others[there];
-                const int differs = difference(version, other), cost = differs + distance(version.box, other.box);
-                costs[i][there] = std::min(costs[i][there], cost);
-                moved[i][there] =
-                    std::min({moved[i][there], cost + left_behind,
-                              differs + distance(version.box, other.box, other.element.is_text() ? common_way : 0)});
-            }
-
-    while (true) {  // once more for what has come to another place of the list
-        int cost = 0, cost_of_moved = 0;
-        auto pairs = align(costs, cost), pairs_of_moved = align(moved, cost_of_moved);
-        if (cost_of_moved + common_move < cost)
-            pairs = std::move(pairs_of_moved);
-        if (pairs.empty())
-            return counterparts;
-        for (const auto& [i, there] : pairs) {
-            counterparts[i] = there;
-            for (Costs* all : {&costs, &moved}) {
-                (*all)[i].assign(label.size(), never);
-                for (std::vector<int>& row : *all)
-                    row[there] = never;
-            }
-        }
-    }
-}
-
 static std::vector<int> find_originals(const Elements& copies, const Elements& open)
 {
     std::vector<int> originals;
@@ -203,7 +59,7 @@ static std::vector<int> find_originals(const Elements& copies, const Elements& o
 static std::vector<int> find_older_copies(const Scene& units, const Elements& copies, const Elements& label)
 {
     const Elements& open = units.document.elements();
-    const std::vector<int> counterparts = find_counterparts(units, open, label);
+    const std::vector<int> counterparts = doc_find_counterparts(units, open, label);
     std::vector<int> older = find_originals(copies, open);
     for (int& copy : older)
         copy = copy < 0 ? -1 : counterparts[copy];
@@ -226,7 +82,7 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
             contents[i] = contents_on(document.labels[i].elements);
     // What the open label says and has said before: where all others say the same, it is a copy and not their own.
     std::vector<std::vector<std::string>> said = {contents_on(document.elements())};
-    look_back_at_open_label(document, [&](const Elements& earlier) { said.push_back(contents_on(earlier)); });
+    doc_look_back(document, [&](const Elements& earlier) { said.push_back(contents_on(earlier)); });
 
     OwnContents own(labels + 1);
     bool asks = false;
@@ -299,7 +155,7 @@ static bool copy_to(const Scene& units, const Elements& open, Elements& elements
 {
     Elements filled = elements;
     const std::vector<int> originals = find_originals(copies, open);
-    std::vector<int> staying = find_counterparts(units, open, elements);
+    std::vector<int> staying = doc_find_counterparts(units, open, elements);
     for (size_t i = 0; i < copies.size(); ++i)
         if (const int original = originals[i]; original >= 0 && staying[original] >= 0) {
             filled[staying[original]] = copies[i];  // what lay over the older one lies over it as well
@@ -342,7 +198,7 @@ static ElementRecord coloured_like(const ElementRecord& line, ElementRecord text
     return text;
 }
 
-static ElementRecord written_like(const ElementRecord& line, ElementRecord text)  // in its own size
+static ElementRecord written_like(const ElementRecord& line, ElementRecord text)
 {
     text.set_face(line.face_name, line.font().lfCharSet);
     text.set_font_weight(line.font_weight());
@@ -359,7 +215,7 @@ static Selection find_level_lines(const Scene& units, const Elements& copies, co
     for (int i = 0; i + 1 < std::ssize(own); ++i) {
         const Elements& label = units.document.labels[i].elements;
         std::vector<int> lines;
-        for (const int there : find_counterparts(units, units.document.elements(), label))
+        for (const int there : doc_find_counterparts(units, units.document.elements(), label))
             lines.push_back(there < 0 ? -1 : height_on_label(label[there]));
         if (i != units.document.current_label && !label.empty())
             heights.insert(lines);
@@ -367,15 +223,25 @@ static Selection find_level_lines(const Scene& units, const Elements& copies, co
     return heights.size() == 1 ? find_originals(copies, units.document.elements()) : Selection();
 }
 
-static bool look_alike(const ElementRecord& line, const ElementRecord& text)
+static ElementRecord as_large_as(const ElementRecord& line, ElementRecord text)
 {
-    return text.kind == ElementKind::text && line.is_text() && line.letter_height() == text.letter_height() &&
-           coloured_like(line, written_like(line, text)) == text;
+    text.set_letter_height(line.letter_height());
+    return text;
 }
 
-// The names that labels keep take on the colour and font of the open label's, as far as all had the same: where some
-// were made different on purpose, each stays as it is. A second name on a label goes on looking like the line that it
-// was like, the last of several.
+static ElementRecord in_look_of(const ElementRecord& line, const ElementRecord& text)
+{
+    return coloured_like(line, written_like(line, as_large_as(line, text)));
+}
+
+static bool look_alike(const ElementRecord& line, const ElementRecord& text)
+{
+    return text.kind == ElementKind::text && line.is_text() && in_look_of(line, text) == text;
+}
+
+// The names that labels keep take on the colour, font and size of the open label's, as far as all had the same: where
+// some were made different on purpose, each stays as it is. A second name on a label goes on looking like the line that
+// it was like, the last of several.
 static void adapt_own_texts(const Scene& units, const Elements& copies, const ChosenLabels& chosen, Document& document)
 {
     Document before = document;
@@ -390,7 +256,7 @@ static void adapt_own_texts(const Scene& units, const Elements& copies, const Ch
         for (size_t i = 0; i < texts.size(); ++i)
             if (texts[i][copy] >= 0)
                 older.push_back(document.labels[i].elements[texts[i][copy]]);
-        for (const auto look_like : {coloured_like, written_like}) {
+        for (const auto look_like : {coloured_like, written_like, as_large_as}) {
             const auto is_as_usual = [&](const ElementRecord& text) { return look_like(older.front(), text) == text; };
             if (!copies[copy].is_text() || !std::ranges::all_of(older, is_as_usual))
                 continue;
@@ -407,11 +273,11 @@ static void adapt_own_texts(const Scene& units, const Elements& copies, const Ch
         before.current_label = static_cast<int>(i);
         const Elements& old = before.elements();
         Elements& label = document.labels[i].elements;
-        const std::vector<int> known = find_counterparts(units, units.document.elements(), old);
+        const std::vector<int> known = doc_find_counterparts(units, units.document.elements(), old);
         for (int text = 0; text < std::ssize(old); ++text)
             for (const int line : texts[i])
                 if (line >= 0 && !std::ranges::count(known, text) && look_alike(old[line], old[text])) {
-                    label[text] = coloured_like(label[line], written_like(label[line], old[text]));
+                    label[text] = in_look_of(label[line], old[text]);
                     view_settle_text({before, view}, text, before, label[text]);
                 }
     }

@@ -4,6 +4,7 @@
 
 #include <string>
 
+#include "doc/undo.h"
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
 #include "geometry/sample_label.h"
@@ -455,5 +456,50 @@ TEST(CopiesOnLabels, ACorrectedLineReplacesItsOlderCopyWhereAnotherTextIsGone)
         wanted[copied == 2 ? 2 : 4] = d.labels[0].elements[copied];
         EXPECT_TRUE(doc_copy_to_labels(d, {d.labels[0].elements[copied]}, {{false, true}, {}}));
         EXPECT_EQ(d.labels[1].elements, wanted) << copied;
+    }
+}
+
+// Each label has an address of its own, and all shall be easier to read.
+TEST(CopiesOnLabels, LargerLettersReachAlsoTheTextsThatLabelsKeep)
+{
+    SampleLabel sample;
+    Document& d = sample.document;
+    const auto address = [](const char* name, const char* town, int height, int pitch) {
+        Elements lines = {line_at("Familie", 10), line_at(name, 10 + pitch), line_at(town, 10 + 2 * pitch)};
+        for (ElementRecord& line : lines)
+            line.set_letter_height(-height);
+        return lines;
+    };
+    d.labels.assign(3, {});
+    d.labels[1].elements = address("Ott", "Ulm", 50, 20), d.labels[2].elements = address("Weber", "Hof", 50, 20);
+    const Elements copies = d.labels[0].elements = address("Müller", "Bonn", 80, 30);
+    const ChosenLabels others = {{false, true, true}, {}};
+    EXPECT_TRUE(doc_copy_to_labels(d, copies, others, doc_find_own(d, copies, others)));
+    EXPECT_EQ(d.labels[1].elements, address("Ott", "Ulm", 80, 30));
+    EXPECT_EQ(d.labels[2].elements, address("Weber", "Hof", 80, 30));
+}
+
+// Typed by hand, they stand a little elsewhere on each label, and on one a whole line lower.
+TEST(CopiesOnLabels, ACorrectedLineReplacesWhatItSaidBeforeWhereverThatStands)
+{
+    SampleLabel sample;
+    Document& d = sample.document;
+    const std::pair<const char*, int> pupils[] = {{"Anna", 10}, {"Ben", 14}, {"Fritz", 48}};
+    d.labels.assign(3, {});
+    for (int i = 0; i < 3; ++i)
+        d.labels[i].elements = {line_at(pupils[i].first, pupils[i].second),
+                                line_at("Herr Brandt", pupils[i].second + 33)};
+    undo_clear_all();
+    undo_take_step(d);
+    d.labels[0].elements[1].text = "Frau Sommer";
+    const Elements copies = {d.labels[0].elements[1]};
+    const ChosenLabels others = {{false, true, true}, {}};
+    EXPECT_TRUE(doc_find_own(d, copies, others).empty()) << "asks whether the names shall go";
+    EXPECT_TRUE(doc_copy_to_labels(d, copies, others));
+    undo_clear_all();
+    for (int i = 0; i < 3; ++i) {
+        const Elements& label = d.labels[i].elements;
+        ASSERT_EQ(label.size(), 2u);
+        EXPECT_EQ(label[0].text + ", " + label[1].text, pupils[i].first + std::string(", Frau Sommer"));
     }
 }
