@@ -239,7 +239,7 @@ static bool look_alike(const ElementRecord& line, const ElementRecord& text)
     return text.kind == ElementKind::text && line.is_text() && in_look_of(line, text) == text;
 }
 
-// The names that labels keep take on the colour, font and size of the open label's, as far as all had the same: where
+// The names that labels keep take on the colour and font of the open label's, as far as all had the same: where
 // some were made different on purpose, each stays as it is. A second name on a label goes on looking like the line that
 // it was like, the last of several.
 static void adapt_own_texts(const Scene& units, const Elements& copies, const ChosenLabels& chosen, Document& document)
@@ -251,12 +251,22 @@ static void adapt_own_texts(const Scene& units, const Elements& copies, const Ch
     for (size_t i = 0; i < texts.size(); ++i)
         if (chosen.labels[i])
             texts[i] = find_older_copies(units, copies, document.labels[i].elements);
+    // One line may be smaller because its name is long. Who makes all lines larger means those of the others, too.
+    const auto keeps_size = [&](int copy) {
+        for (size_t i = 0; i < texts.size(); ++i)
+            if (const int text = texts[i][copy]; text >= 0 && copies[copy].is_text())
+                return document.labels[i].elements[text].letter_height() == copies[copy].letter_height();
+        return false;
+    };
+    std::vector looks = {coloured_like, written_like};
+    if (std::ranges::none_of(std::views::iota(0, static_cast<int>(copies.size())), keeps_size))
+        looks.push_back(as_large_as);
     for (int copy = 0; copy < static_cast<int>(copies.size()); ++copy) {
         Elements older;
         for (size_t i = 0; i < texts.size(); ++i)
             if (texts[i][copy] >= 0)
                 older.push_back(document.labels[i].elements[texts[i][copy]]);
-        for (const auto look_like : {coloured_like, written_like, as_large_as}) {
+        for (const auto look_like : looks) {
             const auto is_as_usual = [&](const ElementRecord& text) { return look_like(older.front(), text) == text; };
             if (!copies[copy].is_text() || !std::ranges::all_of(older, is_as_usual))
                 continue;

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <string>
+#include <tuple>
 
 #include "doc/undo.h"
 #include "geometry/element_box.h"
@@ -459,24 +460,26 @@ TEST(CopiesOnLabels, ACorrectedLineReplacesItsOlderCopyWhereAnotherTextIsGone)
     }
 }
 
-// Each label has an address of its own, and all shall be easier to read.
-TEST(CopiesOnLabels, LargerLettersReachAlsoTheTextsThatLabelsKeep)
+// Each label has an address of its own, and all shall be easier to read. A single long name in smaller letters is no
+// reason to change the others.
+TEST(CopiesOnLabels, TextsThatLabelsKeepGetTheSizeThatAllLinesHaveNow)
 {
     SampleLabel sample;
     Document& d = sample.document;
-    const auto address = [](const char* name, const char* town, int height, int pitch) {
-        Elements lines = {line_at("Familie", 10), line_at(name, 10 + pitch), line_at(town, 10 + 2 * pitch)};
-        for (ElementRecord& line : lines)
-            line.set_letter_height(-height);
+    const auto address = [](const char* name, int height, int height_of_name, int pitch) {
+        Elements lines = {line_at("Familie", 10), line_at(name, 10 + pitch)};
+        lines[0].set_letter_height(-height), lines[1].set_letter_height(-height_of_name);
         return lines;
     };
-    d.labels.assign(3, {});
-    d.labels[1].elements = address("Ott", "Ulm", 50, 20), d.labels[2].elements = address("Weber", "Hof", 50, 20);
-    const Elements copies = d.labels[0].elements = address("Müller", "Bonn", 80, 30);
     const ChosenLabels others = {{false, true, true}, {}};
-    EXPECT_TRUE(doc_copy_to_labels(d, copies, others, doc_find_own(d, copies, others)));
-    EXPECT_EQ(d.labels[1].elements, address("Ott", "Ulm", 80, 30));
-    EXPECT_EQ(d.labels[2].elements, address("Weber", "Hof", 80, 30));
+    for (const auto& [height, height_of_name, pitch] : {std::tuple(80, 80, 30), {50, 40, 20}}) {
+        d.labels.assign(3, {});
+        d.labels[1].elements = address("Ott", 50, 50, 20), d.labels[2].elements = address("Weber", 50, 50, 20);
+        const Elements copies = d.labels[0].elements = address("Müller", height, height_of_name, pitch);
+        EXPECT_TRUE(doc_copy_to_labels(d, copies, others, doc_find_own(d, copies, others)));
+        EXPECT_EQ(d.labels[1].elements, address("Ott", height, height, pitch));
+        EXPECT_EQ(d.labels[2].elements, address("Weber", height, height, pitch));
+    }
 }
 
 // Typed by hand, they stand a little elsewhere on each label, and on one a whole line lower.
