@@ -12,11 +12,15 @@
 #include "doc/open_document.h"
 #include "formats/label_places.h"
 #include "print/label_run_dialog.h"
+#include "print/page_check.h"
 #include "print/print_preview.h"
 #include "print/run_files.h"
+#include "print_jobs/job_files.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
+#include "ui/file_errors.h"
+#include "ui/wait_cursor.h"
 
 // The label alone: what else lies on its sheet is not printed with the records. Series begin with the first record,
 // whichever label is open.
@@ -40,6 +44,11 @@ static Document fill(Document label, const TableRows& table, int record)
 {
     dbs_fill_label_from_record(label, table, record);
     return label;
+}
+
+static bool has_record(const TableRows& table, const ChosenRecord& chosen)
+{
+    return chosen.record >= 1 && chosen.record <= static_cast<int>(table.records.size());
 }
 
 static std::string name_of_record(int record) { return fill_in(txt::datensatz_prozent_d, {std::to_string(record)}); }
@@ -99,7 +108,7 @@ std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& wanted)
     std::vector<int> numbers;
     std::vector<std::string> backs;
     for (const ChosenRecord& record : records) {
-        if (record.record < 1 || record.record > static_cast<int>(table->records.size()))
+        if (!has_record(*table, record))
             continue;
         numbers.push_back(record.record);
         run.copies.push_back(std::max(record.copies, 1));
@@ -120,8 +129,24 @@ std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& wanted)
     return run;
 }
 
+// The user may have corrected his table while the list was open, perhaps after a look at the preview.
+static bool are_records_meant(HWND owner, const RecordRun& wanted)
+{
+    const auto& [label, table, records] = wanted;
+    const WaitCursor wait;
+    const auto now = dbs_read_table(label.database);
+    std::vector<std::string> changed;
+    for (const ChosenRecord& chosen : records)
+        if (now && has_record(*table, chosen) && !std::ranges::count(now->records, table->records[chosen.record - 1]))
+            changed.push_back(prt_record_name(label, *table, chosen.record));
+    return changed.empty() ||
+           prt_prints_anyway(owner, fill_in(txt::datensaetze_inzwischen_geaendert, {ui_list_names(changed)}));
+}
+
 bool prt_show_db_print_dialog(HWND owner, const RecordRun& wanted)
 {
+    if (!are_records_meant(owner, wanted))
+        return false;
     auto run = prt_run_of_records(owner, wanted);
     return run && prt_show_run_dialog(owner, std::move(*run), RunOf::records);
 }

@@ -238,6 +238,16 @@ TEST_F(RecordPrinting, PrintsWhatTheUserChoseAlthoughTheTableHasChanged)
     EXPECT_EQ(words_of(pages[0], word), "R2 1 ");
 }
 
+TEST_F(RecordPrinting, TellsWhichRecordsWereCorrectedSinceTheyWereChosen)
+{
+    const auto seen = dbf_get_rows(label.database.path);
+    ASSERT_TRUE(dbf_put_field(label.database.path, 2, 0, "Neu"));
+    user.buttons = {IDCANCEL};
+    EXPECT_FALSE(prt_show_db_print_dialog(nullptr, {label, seen, std::vector<ChosenRecord>{{1}, {2}}}));
+    EXPECT_NE(user.last().find("\n2 " + word + "R2\n"), std::string::npos) << user.last();
+    EXPECT_EQ(user.last().find("R1"), std::string::npos);
+}
+
 TEST_F(RecordPrinting, FieldsOnTheExtraLabelsOfASheetGetASheetForEachRecord)
 {
     std::swap(label.labels[0].elements[0], label.parts.emplace_back(1)[0]);
