@@ -33,7 +33,9 @@ static Answer ask(HWND owner, const std::string& file, const UnevenLabels& uneve
         told += "\n\n";
     const std::string number = std::to_string(model + 1);
     told += model_and_others.empty() ? fill_in(txt::steht_nicht_auf_allen, {lines_of(missing)})
-                                     : fill_in(txt::einer_ist_anders, {number, lines_of(model_and_others), number});
+                                     : fill_in(txt::einer_ist_anders, {number, std::to_string(*labels.begin() + 1),
+                                                                       std::to_string(*labels.rbegin() + 1),
+                                                                       lines_of(model_and_others), number});
     if (comes_again)
         told += " " + ui_string(txt::dann_auf_jedem_bogen);
     const bool may_be_on_purpose = model != *labels.begin();

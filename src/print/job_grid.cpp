@@ -36,11 +36,11 @@ static int last_with_series(const Document& document)
 }
 
 // The stored label whose other elements are on one (from 0) on which the series go on: that in its place, or the last
-// with a series where that place has none, such as a title before them, or is not used up yet.
+// with a series where that place has none, such as a title before them, one of other things, or is not used up yet.
 static int place_like(const Document& document, int label)
 {
-    const int place = label % static_cast<int>(document.labels.size());
-    return ser_has_series(document.labels[place]) ? place : last_with_series(document);
+    const int place = label % static_cast<int>(document.labels.size()), last = last_with_series(document);
+    return ser_share_series(document.labels[place].elements, document.labels[last].elements) ? place : last;
 }
 
 // Such a label, after the last one that is stored, or after the first where there is only that. A series that begins

@@ -57,6 +57,21 @@ TEST(JobRows, ASeriesThatBeginsLaterStaysInItsColumn)
     EXPECT_TRUE(rows_of(document).ends_with("|+ 7,7,,52|+ 8,8,,53|")) << rows_of(document);
 }
 
+// Hoses, then helmets: more helmets lie on the next sheet where hoses lay on the first.
+TEST(JobRows, EachSeriesGoesOnWithItsOwnTexts)
+{
+    ElementRecord number;
+    number.kind = ElementKind::running_number, number.series_step = 1;
+    Document document = label_document({"Schlauch", "Schlauch", "Helm", "Helm", "Helm", "Helm"});
+    for (const auto& [first, count] : {std::pair(0, 2), {2, 6}}) {
+        number.source = number.text = std::to_string(first + 1);
+        number.series_count = count, number.link_number = first + 1;
+        document.labels[first].elements.push_back(number), document.current_label = first;
+        ser_spread_series(document, 1);
+    }
+    EXPECT_TRUE(rows_of(document).ends_with("| 6,Helm,6|+ 7,Helm,7|+ 8,Helm,8|")) << rows_of(document);
+}
+
 TEST(JobRows, SeriesGoOnAfterTheLastStoredLabel)
 {
     ElementRecord number;
