@@ -108,7 +108,8 @@ TextSearch list_files(HWND page, const TextReplacement& text)
 
 void search(HWND page);
 
-// A year that is no element of its own is changed on the page for texts, as is a word among others.
+// A year that is no element of its own is changed on the page for texts, as is a word among others. Where it stands
+// alone, project numbers that begin with it stay.
 void offer_parts_of_texts(HWND page, const std::vector<std::string>& files)
 {
     if (!ui_ask_yes_no(page, fill_in(txt::jahr_steht_als_text, {ui_list_names(files).substr(1)}), txt::suche))
@@ -117,7 +118,9 @@ void offer_parts_of_texts(HWND page, const std::vector<std::string>& files)
     HWND texts = sheet_show_page(GetParent(page), 1);
     ui_set_text(texts, id_replace_from, from);
     ui_set_text(texts, id_replace_to, to);
-    ui_set_checked(texts, id_replace_part, true);
+    ui_set_checked(texts, id_replace_part, false);
+    list_files(texts, typed(texts));
+    ui_set_checked(texts, id_replace_part, files_of(texts).entries.empty());
     search(texts);
     sheet_focus(texts, id_replace_mark_all);  // the next step
 }

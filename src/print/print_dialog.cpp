@@ -181,6 +181,8 @@ static void set_up(HWND dialog, PrintDialog& state)
               }));
     ui_set_checked(dialog, id_filled_in, state.options.sheet.filled_in_only);
     ui_show(dialog, id_guides, state.guides != Guides::none);
+    if (state.guides == Guides::register_division)  // bought cover sheets have them already
+        ui_set_text(dialog, id_guides, txt::zahlen_und_linien_drucken);
     ui_set_checked(dialog, id_guides, are_printed(document, state.guides));
     ui_show(dialog, id_print_all, document.format.label_count() + document.parts.size() > 1);
     show_choice(dialog, state);

@@ -374,6 +374,31 @@ TEST_F(StoredFiles, SheetThatTurnsToItsPageForTextsTakesKeysThere)
     doc_show_change_element_sheet(nullptr, 0);
 }
 
+TEST_F(StoredFiles, ANewYearLeavesProjectNumbersThatBeginWithTheOldOne)
+{
+    const std::string path = store("Ordner.ds", {"2026-014", "2026"});
+    answers.questions = {Answer::yes};
+    HWND years = nullptr;
+    UiScript user({[&](HWND sheet) {
+                       years = shown_page(sheet);
+                       if (years == sheet)
+                           return false;
+                       SetDlgItemTextA(years, 100, "2026");
+                       SetDlgItemTextA(years, 101, "2027");
+                       return press(years, 300), true;
+                   },
+                   [&](HWND sheet) {
+                       if (shown_page(sheet) == years)
+                           return false;
+                       for (const int button : {400, 500})
+                           press(shown_page(sheet), button);
+                       return true;
+                   },
+                   press_button(IDCANCEL)});
+    doc_show_change_element_sheet(nullptr, 0);
+    EXPECT_EQ("2026-014|2027|", texts_in(path));
+}
+
 TEST_F(StoredFiles, SheetAsksBeforeItChangesThoseOfAnArchiveToo)
 {
     create_folders(join_path(folders.data, "Archiv"));
