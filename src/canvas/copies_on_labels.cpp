@@ -268,7 +268,8 @@ static void adapt_own_texts(const Scene& units, const Elements& copies, const Ch
                 older.push_back(document.labels[i].elements[texts[i][copy]]);
         for (const auto look_like : looks) {
             const auto is_as_usual = [&](const ElementRecord& text) { return look_like(older.front(), text) == text; };
-            if (!copies[copy].is_text() || !std::ranges::all_of(older, is_as_usual))
+            if (older.empty() || !copies[copy].is_text() || is_as_usual(copies[copy]) ||
+                !std::ranges::all_of(older, is_as_usual))
                 continue;
             for (size_t i = 0; i < texts.size(); ++i)
                 if (const int text = texts[i][copy]; text >= 0) {

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cstdlib>
 #include <map>
+#include <numeric>
+#include <optional>
 #include <string>
 #include <utility>
 
@@ -49,12 +51,13 @@ static Placed placed(const Scene& units, const ElementRecord& element)
 
 static int difference(const Placed& a, const Placed& b)
 {
-    constexpr int other_text = 115, other_look = 20;
+    constexpr int other_text = 115, other_look = 20, turned = 90;
     const ElementRecord &one = a.element, &other = b.element;
-    if (ser_is_spread(one) || !geo_are_of_one_kind(one, other) || (one.is_text() && one.angle != other.angle))
+    if (ser_is_spread(one) || !geo_are_of_one_kind(one, other))
         return never;
     const bool look_alike = one.color == other.color && one.face_name == other.face_name;
-    return (look_alike ? 0 : other_look) + other_text * (100 - likeness(doc_content(one), doc_content(other))) / 100;
+    return (look_alike ? 0 : other_look) + (one.is_text() && one.angle != other.angle ? turned : 0) +
+           other_text * (100 - likeness(doc_content(one), doc_content(other))) / 100;
 }
 
 static int distance(const RECT& a, const RECT& b, int way = 0)  // when the first has moved down by that
@@ -88,22 +91,32 @@ static std::vector<std::pair<int, int>> align(const Costs& costs, int& sum)
     return pairs;
 }
 
+static std::optional<int> find_before(const Elements& later, int index, const Elements& earlier)
+{
+    if (const auto again = undo_find_again(later, index, earlier))
+        return again;
+    const std::string& content = doc_content(later[index]);  // moved while others came or went
+    const auto same = std::ranges::find(earlier, content, doc_content);
+    return content.empty() || same == earlier.end() ? std::nullopt : std::optional<int>(same - earlier.begin());
+}
+
 // What each element of the open label is and has been: on the others it may still be like that.
 static std::vector<std::vector<Placed>> find_versions(const Scene& units, const Elements& open)
 {
     std::vector<std::vector<Placed>> versions;
     for (const ElementRecord& element : open)
         versions.push_back({placed(units, element)});
+    std::vector<std::optional<int>> places(open.size());
+    std::iota(places.begin(), places.end(), 0);
+    Elements later = open;
     doc_look_back(units.document, [&](const Elements& earlier) {
-        for (size_t i = 0; i < open.size(); ++i)
-            for (size_t then = 0; then < earlier.size(); ++then) {
-                const ElementRecord& version = earlier[then];
-                const bool is_known = earlier.size() == open.size() ? then == i
-                                                                    : !doc_content(version).empty() &&
-                                                                          doc_content(version) == doc_content(open[i]);
-                if (is_known && !std::ranges::count(versions[i], version, &Placed::element))
-                    versions[i].push_back(placed(units, version));
-            }
+        for (size_t i = 0; i < open.size(); ++i) {
+            if (places[i])
+                places[i] = find_before(later, *places[i], earlier);
+            if (places[i] && !std::ranges::count(versions[i], earlier[*places[i]], &Placed::element))
+                versions[i].push_back(placed(units, earlier[*places[i]]));
+        }
+        later = earlier;
     });
     return versions;
 }

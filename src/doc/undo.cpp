@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <optional>
+#include <ranges>
 #include <utility>
 #include <vector>
 
@@ -108,8 +109,7 @@ static bool is_other_sheet(const SheetFormat& a, const SheetFormat& b)
     return a.code != b.code || a.number != b.number || a.label_count() != b.label_count();
 }
 
-// An element in another state of its label: what the step changed is known by its place among the others.
-static std::optional<int> find_again(const Elements& before, int index, const Elements& now)
+std::optional<int> undo_find_again(const Elements& before, int index, const Elements& now)
 {
     const int count = static_cast<int>(now.size());
     if (index < count && now[index] == before[index])
@@ -158,7 +158,7 @@ static void show(KeptStep step)
     }
     std::vector<int> selection;
     for (const int selected : g_open.selection)
-        if (const auto again = find_again(open.elements(), selected, state.elements()))
+        if (const auto again = undo_find_again(open.elements(), selected, state.elements()))
             selection.push_back(*again);
     open = std::move(state);
     g_open.view.orientation = open.orientation;
@@ -303,7 +303,7 @@ void undo_clear_all()
 
 void undo_look_back(const std::function<void(const Document&)>& look)
 {
-    for (const KeptStep& step : steps_back)
+    for (const KeptStep& step : steps_back | std::views::reverse)
         look(step.document);
 }
 

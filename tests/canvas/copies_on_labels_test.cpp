@@ -506,3 +506,37 @@ TEST(CopiesOnLabels, ACorrectedLineReplacesWhatItSaidBeforeWhereverThatStands)
         EXPECT_EQ(label[0].text + ", " + label[1].text, pupils[i].first + std::string(", Frau Sommer"));
     }
 }
+
+// A text that was deleted or added since leaves the others in other places of the list.
+TEST(CopiesOnLabels, ALineReplacesNoOtherAfterOneBeforeItWasDeleted)
+{
+    const Elements older = {line_at("Salz", 10), line_at("98 %", 45), line_at("Lager 7", 80)};
+    const std::pair<ElementRecord, Elements> cases[] = {
+        {line_at("Verfall 2027", 115), {older[0], older[1], older[2], line_at("Verfall 2027", 115)}},
+        {line_at("Zucker", 10), {line_at("Zucker", 10), older[1], older[2]}},
+    };
+    for (const auto& [line, wanted] : cases) {
+        SampleLabel sample;
+        Document& d = sample.document;
+        d.labels.assign(2, {older});
+        undo_clear_all();
+        undo_take_step(d);
+        d.labels[0].elements.erase(d.labels[0].elements.begin());
+        undo_take_step(d);
+        d.labels[0].elements.push_back(line);
+        EXPECT_TRUE(doc_copy_to_labels(d, {line}, {{false, true}, {}}));
+        undo_clear_all();
+        EXPECT_EQ(d.labels[1].elements, wanted) << line.text;
+    }
+}
+
+TEST(CopiesOnLabels, ATurnedTextReplacesItsLevelCopy)
+{
+    SampleLabel sample;
+    Document& d = sample.document;
+    d.labels.assign(2, {{line_at("Salz", 10), line_at("Lager 7", 80)}});
+    ElementRecord& turned = d.labels[0].elements[1];
+    turned.angle = 90;
+    EXPECT_TRUE(doc_copy_to_labels(d, {turned}, {{false, true}, {}}));
+    EXPECT_EQ(d.labels[1].elements, d.labels[0].elements);
+}
