@@ -162,7 +162,10 @@ static bool copy_to(const Scene& units, const Elements& open, Elements& elements
             staying[original] = -1;
         }
     make_room(units, open, copies, staying, level, filled);
-    geo_merge_copies(filled, copies);
+    const int top = originals.empty() ? -1 : originals.back();
+    const auto above = std::find_if(top < 0 ? staying.end() : staying.begin() + top, staying.end(),
+                                    [](int there) { return there >= 0; });
+    geo_merge_copies(filled, copies, Likes::replaced, above == staying.end() ? INT_MAX : *above);
     if (filled.size() > capacity)
         return false;
     elements = std::move(filled);

@@ -324,6 +324,11 @@ TEST(CopiesOnLabels, CopiesLieBelowWhatLiesAboveThemOnTheirOwnLabel)
     const ElementRecord frame = element_at(ElementKind::shape, 1, 1, 70, 70);
     EXPECT_TRUE(doc_copy_to_labels(d, {frame, ground, number}, {{false, true}, {}}));
     EXPECT_EQ(d.labels[1].elements, (Elements{frame, ground, next_number})) << "the series is there already";
+
+    const ElementRecord name = line_at("Anna", 20), other_name = line_at("Eva", 20);
+    d.labels[0].elements = {ground, name}, d.labels[1].elements = {other_name};
+    EXPECT_TRUE(doc_copy_to_labels(d, {ground}, {{false, true}, {}}));
+    EXPECT_EQ(d.labels[1].elements, (Elements{ground, other_name})) << "copied alone";
 }
 
 // Those in the middle stay there. A new colour may have been saved yesterday, so no undo tells of it. Where one name
