@@ -15,6 +15,7 @@
 #include "geometry/element_box.h"
 #include "geometry/element_sets.h"
 #include "geometry/groups.h"
+#include "geometry/making_room.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/run_together.h"
@@ -254,21 +255,26 @@ static void adapt_own_texts(const Scene& units, const Elements& copies, const Ch
     for (size_t i = 0; i < texts.size(); ++i)
         if (chosen.labels[i])
             texts[i] = find_older_copies(units, copies, document.labels[i].elements);
-    // One line may be smaller because its name is long. Who makes all lines larger means those of the others, too.
-    const auto keeps_size = [&](int copy) {
+    // One line may be smaller because its name is long. Larger letters are meant for all labels, as is a new size of
+    // all lines.
+    const auto growth = [&](int copy) {
         for (size_t i = 0; i < texts.size(); ++i)
             if (const int text = texts[i][copy]; text >= 0 && copies[copy].is_text())
-                return document.labels[i].elements[text].letter_height() == copies[copy].letter_height();
-        return false;
+                return document.labels[i].elements[text].letter_height() - copies[copy].letter_height();
+        return 0;
     };
-    std::vector looks = {coloured_like, written_like};
-    if (std::ranges::none_of(std::views::iota(0, static_cast<int>(copies.size())), keeps_size))
-        looks.push_back(as_large_as);
+    std::vector<int> growths;
+    for (int copy = 0; copy < static_cast<int>(copies.size()); ++copy)
+        growths.push_back(growth(copy));
+    const bool have_all_changed = !std::ranges::count(growths, 0);
     for (int copy = 0; copy < static_cast<int>(copies.size()); ++copy) {
         Elements older;
         for (size_t i = 0; i < texts.size(); ++i)
             if (texts[i][copy] >= 0)
                 older.push_back(document.labels[i].elements[texts[i][copy]]);
+        std::vector looks = {coloured_like, written_like};
+        if (growths[copy] > 0 || have_all_changed)
+            looks.push_back(as_large_as);
         for (const auto look_like : looks) {
             const auto is_as_usual = [&](const ElementRecord& text) { return look_like(older.front(), text) == text; };
             if (older.empty() || !copies[copy].is_text() || is_as_usual(copies[copy]) ||
@@ -277,9 +283,10 @@ static void adapt_own_texts(const Scene& units, const Elements& copies, const Ch
             for (size_t i = 0; i < texts.size(); ++i)
                 if (const int text = texts[i][copy]; text >= 0) {
                     before.current_label = static_cast<int>(i);
-                    ElementRecord& changed = document.labels[i].elements[text];
-                    changed = look_like(copies[copy], changed);
-                    view_settle_text({before, view}, text, before, changed);
+                    ElementRecord& kept = document.labels[i].elements[text];
+                    ElementRecord changed = look_like(copies[copy], kept);
+                    if (view_settle_text({before, view}, text, before, changed))  // else a long name would lose its end
+                        kept = std::move(changed);
                 }
         }
     }
@@ -294,7 +301,11 @@ static void adapt_own_texts(const Scene& units, const Elements& copies, const Ch
                     label[text] = in_look_of(label[line], old[text]);
                     view_settle_text({before, view}, text, before, label[text]);
                 }
+        document.current_label = before.current_label;
+        if (have_all_changed || std::ranges::max(growths) > 0)
+            geo_keep_lines_apart(before, document, view);
     }
+    document.current_label = units.document.current_label;
 }
 
 void doc_remove_own(Document& document, const ChosenLabels& chosen)

@@ -7,6 +7,7 @@
 
 #include "doc/undo.h"
 #include "geometry/element_box.h"
+#include "geometry/element_size.h"
 #include "geometry/groups.h"
 #include "geometry/sample_label.h"
 #include "text/arc_text.h"
@@ -544,4 +545,29 @@ TEST(CopiesOnLabels, ATurnedTextReplacesItsLevelCopy)
     turned.angle = 90;
     EXPECT_TRUE(doc_copy_to_labels(d, {turned}, {{false, true}, {}}));
     EXPECT_EQ(d.labels[1].elements, d.labels[0].elements);
+}
+
+// Each drawer has another tea and another place. One name is too long for larger letters.
+TEST(CopiesOnLabels, LinesBelowNamesThatGetLargerMakeRoomOnTheOtherLabels)
+{
+    SampleLabel sample;
+    Document& d = sample.document;
+    const auto drawer = [](const std::string& tea, const char* place) {
+        Elements lines = {line_at(tea.c_str(), 10), line_at(place, 32)};
+        for (ElementRecord& line : lines)
+            line.set_letter_height(-60);
+        return lines;
+    };
+    const Elements long_name = drawer(std::string(28, 'W'), "Regal C");
+    d.labels.assign(3, {});
+    d.labels[0].elements = drawer("Kamille", "Regal A");
+    d.labels[1].elements = drawer("Salbei", "Regal B"), d.labels[2].elements = long_name;
+    d.labels[0].elements[0].set_letter_height(-110);
+    const Elements copies = {d.labels[0].elements[0]};
+    const ChosenLabels others = {{false, true, true}, {}};
+    EXPECT_TRUE(doc_copy_to_labels(d, copies, others, doc_find_own(d, copies, others)));
+    const Elements& salbei = d.labels[1].elements;
+    EXPECT_EQ(salbei[0].letter_height(), -110);
+    EXPECT_GE(salbei[1].top, 10 + geo_get_element_size(sample.scene(), salbei[0]).cy);
+    EXPECT_EQ(d.labels[2].elements, long_name);
 }
