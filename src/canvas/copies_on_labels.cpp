@@ -243,66 +243,76 @@ static bool look_alike(const ElementRecord& line, const ElementRecord& text)
     return text.kind == ElementKind::text && line.is_text() && in_look_of(line, text) == text;
 }
 
-// The names that labels keep take on the colour and font of the open label's, as far as all had the same: where
-// some were made different on purpose, each stays as it is. A second name on a label goes on looking like the line that
-// it was like, the last of several.
+// For each label what stands there for the copies, or -1
+using OlderCopies = std::vector<std::vector<int>>;
+
+// The copies whose size is meant for all labels: larger letters, or others on all lines. A single line may be smaller
+// because its name is long.
+static std::vector<bool> find_resized(const Elements& copies, const Document& document, const OlderCopies& older)
+{
+    std::vector<bool> have_grown, have_changed;
+    for (int copy = 0; copy < std::ssize(copies); ++copy) {
+        int growth = copies[copy].is_text() ? 0 : -1;
+        for (size_t i = 0; i < older.size() && growth == 0; ++i)
+            if (const int text = older[i][copy]; text >= 0)
+                growth = document.labels[i].elements[text].letter_height() - copies[copy].letter_height();
+        have_grown.push_back(growth > 0), have_changed.push_back(growth != 0);
+    }
+    return std::ranges::count(have_changed, false) ? have_grown : have_changed;
+}
+
+// A second name on a label goes on looking like the line that it was like, the last of several.
+static void adapt_second_names(const Scene& units, const Scene& before, const std::vector<int>& lines, Elements& label)
+{
+    const Elements& old = before.document.elements();
+    const std::vector<int> known = doc_find_counterparts(units, units.document.elements(), old);
+    for (int text = 0; text < std::ssize(old); ++text)
+        for (const int line : lines)
+            if (line >= 0 && !std::ranges::count(known, text) && look_alike(old[line], old[text])) {
+                label[text] = in_look_of(label[line], old[text]);
+                view_settle_text(before, text, before.document, label[text]);
+            }
+}
+
+// The names that labels keep take on the look of the open label's, as far as all had the same: where some were made
+// different on purpose, each stays as it is. So does one that would lose its end.
 static void adapt_own_texts(const Scene& units, const Elements& copies, const ChosenLabels& chosen, Document& document)
 {
     Document before = document;
     before.current_part = -1;
     const View view = geo_unit_view(before);
-    std::vector<std::vector<int>> texts(document.labels.size(), std::vector<int>(copies.size(), -1));
-    for (size_t i = 0; i < texts.size(); ++i)
+    OlderCopies older(document.labels.size(), std::vector<int>(copies.size(), -1));
+    for (size_t i = 0; i < older.size(); ++i)
         if (chosen.labels[i])
-            texts[i] = find_older_copies(units, copies, document.labels[i].elements);
-    // One line may be smaller because its name is long. Larger letters are meant for all labels, as is a new size of
-    // all lines.
-    const auto growth = [&](int copy) {
-        for (size_t i = 0; i < texts.size(); ++i)
-            if (const int text = texts[i][copy]; text >= 0 && copies[copy].is_text())
-                return document.labels[i].elements[text].letter_height() - copies[copy].letter_height();
-        return 0;
-    };
-    std::vector<int> growths;
-    for (int copy = 0; copy < static_cast<int>(copies.size()); ++copy)
-        growths.push_back(growth(copy));
-    const bool have_all_changed = !std::ranges::count(growths, 0);
-    for (int copy = 0; copy < static_cast<int>(copies.size()); ++copy) {
-        Elements older;
-        for (size_t i = 0; i < texts.size(); ++i)
-            if (texts[i][copy] >= 0)
-                older.push_back(document.labels[i].elements[texts[i][copy]]);
+            older[i] = find_older_copies(units, copies, document.labels[i].elements);
+    const std::vector<bool> resized = find_resized(copies, document, older);
+    for (int copy = 0; copy < std::ssize(copies); ++copy) {
+        Elements texts;
+        for (size_t i = 0; i < older.size(); ++i)
+            if (older[i][copy] >= 0)
+                texts.push_back(document.labels[i].elements[older[i][copy]]);
         std::vector looks = {coloured_like, written_like};
-        if (growths[copy] > 0 || have_all_changed)
+        if (resized[copy])
             looks.push_back(as_large_as);
         for (const auto look_like : looks) {
-            const auto is_as_usual = [&](const ElementRecord& text) { return look_like(older.front(), text) == text; };
-            if (older.empty() || !copies[copy].is_text() || is_as_usual(copies[copy]) ||
-                !std::ranges::all_of(older, is_as_usual))
+            const auto is_as_usual = [&](const ElementRecord& text) { return look_like(texts.front(), text) == text; };
+            if (texts.empty() || !copies[copy].is_text() || is_as_usual(copies[copy]) ||
+                !std::ranges::all_of(texts, is_as_usual))
                 continue;
-            for (size_t i = 0; i < texts.size(); ++i)
-                if (const int text = texts[i][copy]; text >= 0) {
+            for (size_t i = 0; i < older.size(); ++i)
+                if (const int text = older[i][copy]; text >= 0) {
                     before.current_label = static_cast<int>(i);
                     ElementRecord& kept = document.labels[i].elements[text];
                     ElementRecord changed = look_like(copies[copy], kept);
-                    if (view_settle_text({before, view}, text, before, changed))  // else a long name would lose its end
+                    if (view_settle_text({before, view}, text, before, changed))
                         kept = std::move(changed);
                 }
         }
     }
-    for (size_t i = 0; i < texts.size(); ++i) {
-        before.current_label = static_cast<int>(i);
-        const Elements& old = before.elements();
-        Elements& label = document.labels[i].elements;
-        const std::vector<int> known = doc_find_counterparts(units, units.document.elements(), old);
-        for (int text = 0; text < std::ssize(old); ++text)
-            for (const int line : texts[i])
-                if (line >= 0 && !std::ranges::count(known, text) && look_alike(old[line], old[text])) {
-                    label[text] = in_look_of(label[line], old[text]);
-                    view_settle_text({before, view}, text, before, label[text]);
-                }
-        document.current_label = before.current_label;
-        if (have_all_changed || std::ranges::max(growths) > 0)
+    for (size_t i = 0; i < older.size(); ++i) {
+        before.current_label = document.current_label = static_cast<int>(i);
+        adapt_second_names(units, {before, view}, older[i], document.elements());
+        if (std::ranges::count(resized, true))
             geo_keep_lines_apart(before, document, view);
     }
     document.current_label = units.document.current_label;
