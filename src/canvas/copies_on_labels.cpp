@@ -274,8 +274,8 @@ static void adapt_second_names(const Scene& units, const Scene& before, const st
             }
 }
 
-// The names that labels keep take on the look of the open label's, as far as all had the same: where some were made
-// different on purpose, each stays as it is. So does one that would lose its end.
+// The names that labels keep take on the look of the open label's where they looked as most do: some may have been made
+// different on purpose. One that would lose its end stays as it is, too.
 static void adapt_own_texts(const Scene& units, const Elements& copies, const ChosenLabels& chosen, Document& document)
 {
     Document before = document;
@@ -295,12 +295,17 @@ static void adapt_own_texts(const Scene& units, const Elements& copies, const Ch
         if (resized[copy])
             looks.push_back(as_large_as);
         for (const auto look_like : looks) {
-            const auto is_as_usual = [&](const ElementRecord& text) { return look_like(texts.front(), text) == text; };
-            if (texts.empty() || !copies[copy].is_text() || is_as_usual(copies[copy]) ||
-                !std::ranges::all_of(texts, is_as_usual))
+            const auto looks_like = [&](const ElementRecord& line) {
+                return [&](const ElementRecord& text) { return look_like(line, text) == text; };
+            };
+            const auto usual = std::ranges::find_if(texts, [&](const ElementRecord& one) {
+                return 2 * std::ranges::count_if(texts, looks_like(one)) > std::ssize(texts);
+            });
+            if (usual == texts.end() || !copies[copy].is_text() || looks_like(*usual)(copies[copy]))
                 continue;
             for (size_t i = 0; i < older.size(); ++i)
-                if (const int text = older[i][copy]; text >= 0) {
+                if (const int text = older[i][copy];
+                    text >= 0 && looks_like(*usual)(document.labels[i].elements[text])) {
                     before.current_label = static_cast<int>(i);
                     ElementRecord& kept = document.labels[i].elements[text];
                     ElementRecord changed = look_like(copies[copy], kept);

@@ -332,9 +332,9 @@ TEST(CopiesOnLabels, CopiesLieBelowWhatLiesAboveThemOnTheirOwnLabel)
     EXPECT_EQ(d.labels[1].elements, (Elements{ground, other_name})) << "copied alone";
 }
 
-// Those in the middle stay there. A new colour may have been saved yesterday, so no undo tells of it. Where one name
-// was made green on purpose, each keeps its colour.
-TEST(CopiesOnLabels, NamesThatLabelsKeepTakeOnTheLookThatAllHadInCommon)
+// Those in the middle stay there. A new colour may have been saved yesterday, so no undo tells of it. A name
+// that was made green on purpose keeps its colour.
+TEST(CopiesOnLabels, NamesThatLabelsKeepTakeOnTheLookThatMostHadInCommon)
 {
     SampleLabel sample;
     Document& d = sample.document;
@@ -365,7 +365,7 @@ TEST(CopiesOnLabels, NamesThatLabelsKeepTakeOnTheLookThatAllHadInCommon)
         EXPECT_TRUE(doc_copy_to_labels(d, copies, others, own));
         for (const int i : {1, 2, 3}) {
             const ElementRecord& name = before.labels[i].elements[1];
-            EXPECT_EQ(d.labels[i].elements[1], change(name, is_green ? name.color : RGB(200, 0, 0))) << i;
+            EXPECT_EQ(d.labels[i].elements[1], change(name, is_green && i == 2 ? name.color : RGB(200, 0, 0))) << i;
         }
         EXPECT_EQ(d.labels[4].elements, before.labels[4].elements) << "not chosen";
     }
