@@ -66,8 +66,9 @@ std::optional<std::string> bc_ask_for_whole_number(HWND owner, Symbology symbolo
     if (!whole || typed.size() != bc_row(symbology).digits)
         return whole.value_or(typed);
     const std::string longer = typed + bc_row(symbology).check(typed);
+    const bool is_german = typed.starts_with('4');  // American numbers that begin so are never sold to others
     switch (ui_ask_yes_no_cancel(owner, fill_in(txt::ist_die_letzte_ziffer_die_pruefziffer, {typed, *whole, longer}),
-                                 txt::barcode_32642)) {
+                                 txt::barcode_32642, is_german)) {
     case Answer::yes:
         return whole;
     case Answer::no:
