@@ -147,12 +147,28 @@ static UnevenLabels find_uneven_among(const Document& sheet, const std::set<int>
             with_label(model_and_others)};
 }
 
+// Without a series labels are often different on purpose, unless a single one is.
+static std::vector<UnevenLabels> find_single_other(const Document& sheet)
+{
+    std::set<int> filled;
+    for (int label = 0; label < static_cast<int>(sheet.labels.size()); ++label)
+        if (!sheet.labels[label].elements.empty())
+            filled.insert(label);
+    const auto companies = ser_find_companies(sheet, [&](int label) { return filled.contains(label); });
+    if (filled.size() < 3 || companies.size() != 2 ||
+        std::ranges::none_of(companies, [](const SeriesCompany& one) { return one.labels.size() == 1; }))
+        return {};
+    UnevenLabels uneven = find_uneven_among(sheet, filled);
+    uneven.missing_elsewhere.clear(), uneven.changed.clear();
+    return {uneven};
+}
+
 std::vector<UnevenLabels> geo_find_uneven(const Document& sheet)
 {
     std::vector<UnevenLabels> uneven;
     for (const std::set<int>& labels : find_groups(sheet))
         uneven.push_back(find_uneven_among(sheet, labels));
-    return uneven;
+    return uneven.empty() ? find_single_other(sheet) : uneven;
 }
 
 // From one label to the others, where it takes the place of what goes. What else they have there stays.

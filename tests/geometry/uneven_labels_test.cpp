@@ -124,3 +124,31 @@ TEST(UnevenLabels, AreThoseThatGotSomethingLaterThanTheOthers)
     }
     EXPECT_EQ(geo_find_uneven(sheet_with("Saal - | - -")).size(), 1u) << "one lettering for all";
 }
+
+// A price list that lies on the whole sheet gets a new price on one label only.
+TEST(UnevenLabels, WithoutASeriesOnlyASingleOneIsNoted)
+{
+    const std::pair<const char*, const char*> cases[] = {{"Saal Saal Foyer Saal", "Saal0 Foyer2 "},
+                                                         {"Foyer Saal", ""},
+                                                         {"Saal Saal Foyer Foyer", ""},
+                                                         {"Saal Foyer Keller", ""},
+                                                         {"Saal Saal+Einlass Saal", ""},
+                                                         {"Saal Saal Saal", ""}};
+    for (const auto& [contents, noted] : cases) {
+        Document sheet = sheet_with(contents);
+        for (LabelPosition& label : sheet.labels)
+            label.elements.pop_back();
+        std::string found;
+        for (const UnevenLabels& uneven : geo_find_uneven(sheet)) {
+            found += texts_of(uneven.model_and_others);
+            EXPECT_TRUE(uneven.missing_elsewhere.empty() && uneven.changed.empty()) << contents;
+        }
+        EXPECT_EQ(found, noted) << contents;
+    }
+    Document sheet = sheet_with("Saal Foyer Saal");
+    for (LabelPosition& label : sheet.labels)
+        label.elements.pop_back();
+    geo_make_even(sheet, geo_find_uneven(sheet).at(0));
+    for (const LabelPosition& label : sheet.labels)
+        EXPECT_EQ(label.elements.at(0).text, "Foyer");
+}
