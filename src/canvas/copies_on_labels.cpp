@@ -101,7 +101,7 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
         const auto filled = std::ssize(there) - std::ranges::count(there, "");
         asks |= texts.size() > 1 || filled == 1;  // else all have what it said long ago
         for (size_t i = 0; i < labels; ++i)
-            if (!there[i].empty() || filled > 1)  // each has or gets its own
+            if ((!there[i].empty() || filled > 1) && there[i] != doc_content(copies[copy]))  // each has or gets its own
                 own[i].push_back(copy);
         own[labels].push_back(copy);
     }
