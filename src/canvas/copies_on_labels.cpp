@@ -95,14 +95,25 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
             there.push_back(label[copy]);
         std::set<std::string> texts(there.begin(), there.end());
         texts.erase("");
-        const auto is_copy = [&](const auto& earlier) { return earlier[copy] == *texts.begin(); };
-        if (texts.empty() || (texts.size() == 1 && std::ranges::any_of(said, is_copy)))
+        if (texts.empty())
             continue;
         const auto filled = std::ssize(there) - std::ranges::count(there, "");
+        // A common line stays one when a single label has an exception.
+        const auto is_common = [&](const std::string& text) {
+            const auto labels_with = std::ranges::count(there, text);
+            return (labels_with == filled || (labels_with >= 3 && labels_with == filled - 1)) &&
+                   std::ranges::any_of(said, [&](const auto& earlier) { return earlier[copy] == text; });
+        };
+        const auto common = std::ranges::find_if(texts, is_common);
+        if (common != texts.end() && texts.size() == 1)
+            continue;
         asks |= texts.size() > 1 || filled == 1;  // else all have what it said long ago
-        for (size_t i = 0; i < labels; ++i)
-            if ((!there[i].empty() || filled > 1) && there[i] != doc_content(copies[copy]))  // each has or gets its own
+        for (size_t i = 0; i < labels; ++i) {
+            const bool gets_copy =
+                there[i] == doc_content(copies[copy]) || (common != texts.end() && there[i] == *common);
+            if ((!there[i].empty() || filled > 1) && !gets_copy)  // each has or gets its own
                 own[i].push_back(copy);
+        }
         own[labels].push_back(copy);
     }
     if (asks)

@@ -571,3 +571,25 @@ TEST(CopiesOnLabels, LinesBelowNamesThatGetLargerMakeRoomOnTheOtherLabels)
     EXPECT_GE(salbei[1].top, 10 + geo_get_element_size(sample.scene(), salbei[0]).cy);
     EXPECT_EQ(d.labels[2].elements, long_name);
 }
+
+// One box is kept longer than the others.
+TEST(CopiesOnLabels, ACorrectedCommonLineLeavesASingleExceptionAlone)
+{
+    SampleLabel sample;
+    Document& d = sample.document;
+    d.labels.assign(5, {});
+    for (LabelPosition& label : d.labels)
+        label.elements = {line_at("Bauakten", 10), line_at("Vernichten ab 2037", 60)};
+    d.labels[2].elements[1].text = "Vernichten ab 2040";
+    undo_clear_all();
+    undo_take_step(d);
+    d.labels[0].elements[1].text = "Vernichten ab 2038";
+    const Elements copies = {d.labels[0].elements[1]};
+    const ChosenLabels others = {{false, true, true, true, true}, {}};
+    const OwnContents own = doc_find_own(d, copies, others);
+    undo_clear_all();
+    EXPECT_FALSE(own.empty());
+    EXPECT_TRUE(doc_copy_to_labels(d, copies, others, own));
+    for (int i = 0; i < 5; ++i)
+        EXPECT_EQ(d.labels[i].elements.back().text, i == 2 ? "Vernichten ab 2040" : "Vernichten ab 2038") << i;
+}
