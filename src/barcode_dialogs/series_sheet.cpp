@@ -67,6 +67,8 @@ void ser_show_series_sheet(HWND owner, SeriesPage first_page, const BarcodeReque
         return;
     }
     const int type = bc_row(first.symbology).series;
+    if (!type)
+        ui_message(owner, fill_in(txt::barcode_zaehlt_nicht_weiter, {bc_row(first.symbology).name}));
     SeriesSheet sheet = {.first_type = type ? type : series_code93, .first = type ? first : BarcodeRequest()};
     if (!find_replaced(sheet, first_page))
         return;

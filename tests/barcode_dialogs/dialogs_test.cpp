@@ -302,6 +302,15 @@ TEST_F(BarcodeDialogs, MakeARunningNumberAndChangeIt)
     EXPECT_EQ(g_open.document.current_label, 0) << "the label that was shown has no number any more";
 }
 
+TEST_F(BarcodeDialogs, TellThatABarcodeDoesNotCountBeforeAnotherOneIsPrinted)
+{
+    for (const Symbology symbology : {Symbology::code39, Symbology::code25}) {
+        UiScript user({press_button(IDCANCEL)});
+        ser_show_series_sheet(nullptr, SeriesPage::barcode, {.symbology = symbology, .text = "12"});
+        EXPECT_EQ(user_.last().starts_with("Für CODE 2/5 gibt es keine"), symbology == Symbology::code25);
+    }
+}
+
 TEST_F(BarcodeDialogs, ANumberIsTypedWithWhatStandsBesideIt)
 {
     const struct {
