@@ -45,6 +45,9 @@ constexpr int cost_of_none = 100, never = 1000;
 
 static Placed placed(const Scene& units, const ElementRecord& element)
 {
+    const int height = std::abs(element.letter_height());
+    if (element.is_arc_text())  // a longer one on the same bow reaches farther down, but stands there
+        return {element, {element.left, element.top, element.left + 1, element.top + height}};
     const RECT box = geo_get_exact_box(units, element);
     return {element, element.runs_upright() ? RECT{box.top, box.left, box.bottom, box.right} : box};
 }
@@ -56,7 +59,8 @@ static int difference(const Placed& a, const Placed& b)
     if (ser_is_spread(one) || !geo_are_of_one_kind(one, other))
         return never;
     const bool look_alike = one.color == other.color && one.face_name == other.face_name;
-    return (look_alike ? 0 : other_look) + (one.is_text() && one.angle != other.angle ? turned : 0) +
+    const bool is_on_bow = one.is_arc_text() || other.is_arc_text();  // whose angle tells where its first letter is
+    return (look_alike ? 0 : other_look) + (one.is_text() && !is_on_bow && one.angle != other.angle ? turned : 0) +
            other_text * (100 - likeness(doc_content(one), doc_content(other))) / 100;
 }
 
