@@ -146,8 +146,9 @@ static void make_room(const Scene& units, const Elements& open, const Elements& 
         moved.emplace_back(line, way);
     };
     for (size_t i = 0; i < open.size(); ++i)
-        if (const int line = staying[i];
-            line >= 0 && open[i].is_text() && (are_run_over || std::ranges::count(level, static_cast<int>(i))))
+        if (const int line = staying[i]; line >= 0 && open[i].is_text() &&
+                                         open[i].is_arc_text() == label[line].is_arc_text() &&
+                                         (are_run_over || std::ranges::count(level, static_cast<int>(i))))
             move(line, height_on_label(open[i]) - height_on_label(label[line]));
     for (size_t i = 0; i < moved.size(); ++i)
         for (int line = 0; line < static_cast<int>(label.size()); ++line) {

@@ -593,3 +593,41 @@ TEST(CopiesOnLabels, ACorrectedCommonLineLeavesASingleExceptionAlone)
     for (int i = 0; i < 5; ++i)
         EXPECT_EQ(d.labels[i].elements.back().text, i == 2 ? "Vernichten ab 2040" : "Vernichten ab 2038") << i;
 }
+
+// The lettering of one kind of soap gets a bow, then all bows another font.
+TEST(CopiesOnLabels, NamesStayWhereOneIsPutOnABowAndTakeOnTheFontOfOtherBows)
+{
+    SampleLabel sample;
+    Document& d = sample.document;
+    const char* soaps[] = {"Lavendeltraum", "Gold", "Minze & Meer"};
+    const ChosenLabels others = {{false, true, true}, {}};
+    const auto copy_first = [&] {
+        const Elements copies = d.labels[0].elements;
+        const OwnContents own = doc_find_own(d, copies, others);
+        EXPECT_FALSE(own.empty());
+        EXPECT_TRUE(doc_copy_to_labels(d, copies, others, own));
+    };
+    d.labels.assign(3, {});
+    for (int i = 0; i < 3; ++i)
+        d.labels[i].elements = {line_at(soaps[i], 40)};
+    const Document straight = d;
+    ElementRecord& bow = d.labels[0].elements[0];
+    bow.arc_radius = 100, bow.arc_amount = text_arc_amount(bow, false), bow.top = 90;
+    copy_first();
+    for (const int i : {1, 2})
+        EXPECT_EQ(d.labels[i].elements, straight.labels[i].elements);
+
+    for (const int i : {1, 2}) {
+        ElementRecord other = bow;
+        other.text = soaps[i];
+        text_keep_arc_middle(bow, other);
+        d.labels[i].elements = {other};
+    }
+    bow.set_face("Courier New", 0);
+    copy_first();
+    for (const int i : {1, 2}) {
+        ASSERT_EQ(d.labels[i].elements.size(), 1u);
+        EXPECT_EQ(d.labels[i].elements[0].text, soaps[i]);
+        EXPECT_EQ(d.labels[i].elements[0].face_name, "Courier New");
+    }
+}
