@@ -32,6 +32,8 @@ struct LabelRun {
     std::function<std::optional<RunDesign>(int label)> front;
     std::function<std::optional<RunDesign>(int label)> back = {};
     int labels_with_back = 0;
+
+    std::function<bool(HWND owner)> is_meant = [](HWND) { return true; };  // asked before each print
 };
 
 // A label takes the parts beside it along to any place of a sheet, such as the strips of a disc. What its design has on

@@ -202,8 +202,8 @@ bool prt_show_run_dialog(HWND owner, LabelRun run, RunOf what)
         }
         const auto sheets = sheets_to_print(owner, run, state.printed);
         prt_note_printed(run);
-        is_printed =
-            sheets && !sheets->empty() && prt_print_pages(owner, prt_run_pages(run, *sheets), *printer, state.options);
+        is_printed = sheets && !sheets->empty() && run.is_meant(owner) &&
+                     prt_print_pages(owner, prt_run_pages(run, *sheets), *printer, state.options);
         is_done = is_printed || (sheets && sheets->empty());
     }
     paper_panel_keep(run.format, state.options);

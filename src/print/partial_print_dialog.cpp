@@ -45,7 +45,8 @@ static void print_part(HWND dialog, const PartialPrint& print, SheetRange range)
     std::vector<int> sheets(range.count);
     std::iota(sheets.begin(), sheets.end(), range.first - 1);
     prt_note_printed(print.run);
-    if (prt_print_pages(dialog, prt_run_pages(print.run, sheets), print.printer, print.options))
+    if (print.run.is_meant(dialog) &&
+        prt_print_pages(dialog, prt_run_pages(print.run, sheets), print.printer, print.options))
         print.printed.insert(sheets.begin(), sheets.end());
     show_labels_left(dialog, print);
 }

@@ -129,7 +129,7 @@ std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& wanted)
     return run;
 }
 
-// The user may have corrected his table while the list was open, perhaps after a look at the preview.
+// The user may have corrected his table since he opened the list, perhaps after the first printed sheet.
 static bool are_records_meant(HWND owner, const RecordRun& wanted)
 {
     const auto& [label, table, records] = wanted;
@@ -145,9 +145,9 @@ static bool are_records_meant(HWND owner, const RecordRun& wanted)
 
 bool prt_show_db_print_dialog(HWND owner, const RecordRun& wanted)
 {
-    if (!are_records_meant(owner, wanted))
-        return false;
     auto run = prt_run_of_records(owner, wanted);
+    if (run)
+        run->is_meant = [&](HWND dialog) { return are_records_meant(dialog, wanted); };
     return run && prt_show_run_dialog(owner, std::move(*run), RunOf::records);
 }
 

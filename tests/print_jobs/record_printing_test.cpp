@@ -243,6 +243,8 @@ TEST_F(RecordPrinting, TellsWhichRecordsWereCorrectedSinceTheyWereChosen)
     const auto seen = dbf_get_rows(label.database.path);
     ASSERT_TRUE(dbf_put_field(label.database.path, 2, 0, "Neu"));
     user.buttons = {IDCANCEL};
+    UiScript script(
+        {press_button(IDOK), [&](HWND dialog) { return user.buttons.empty() && (press(dialog, IDCANCEL), true); }});
     EXPECT_FALSE(prt_show_db_print_dialog(nullptr, {label, seen, std::vector<ChosenRecord>{{1}, {2}}}));
     EXPECT_NE(user.last().find("\n2 " + word + "R2\n"), std::string::npos) << user.last();
     EXPECT_EQ(user.last().find("R1"), std::string::npos);
