@@ -180,7 +180,7 @@ bool prt_show_run_dialog(HWND owner, LabelRun run, RunOf what)
 {
     if (run.format.is_banner()) {
         run.back = nullptr;  // its pages are glued together
-        return prt_show_banner_dialog(owner, prt_run_pages(std::move(run)));
+        return run.is_meant(owner) && prt_show_banner_dialog(owner, prt_run_pages(std::move(run)));
     }
     warn_of_missing_backs(owner, run, what);
     auto printer = prt_current_printer(owner);

@@ -352,20 +352,26 @@ TEST_F(StoredFiles, SheetOffersPartsOfTextsWhenNoWholeOneIsFound)
     EXPECT_EQ("Familie Maier|", texts_in(path));
 }
 
+// On the page for years, which is noted: the sheet turns to that for texts when it finds none.
+static UiScript::Step search_year(HWND& years, const char* from, const char* to)
+{
+    return [=, &years](HWND sheet) {
+        years = shown_page(sheet);
+        if (years == sheet)
+            return false;
+        SetDlgItemTextA(years, 100, from);
+        SetDlgItemTextA(years, 101, to);
+        SetFocus(GetDlgItem(years, 300));
+        return press(years, 300), true;
+    };
+}
+
 TEST_F(StoredFiles, SheetThatTurnsToItsPageForTextsTakesKeysThere)
 {
     store("Wein.ds1", {"Riesling 2004"});
     answers.questions = {Answer::yes};
     HWND years = nullptr;
-    UiScript user({[&](HWND sheet) {
-                       years = shown_page(sheet);
-                       if (years == sheet)
-                           return false;
-                       SetDlgItemTextA(years, 100, "2004");
-                       SetFocus(GetDlgItem(years, 300));
-                       return press(years, 300), true;
-                   },
-                   [&](HWND sheet) {
+    UiScript user({search_year(years, "2004", ""), [&](HWND sheet) {
                        if (shown_page(sheet) == years)
                            return false;
                        EXPECT_TRUE(IsChild(shown_page(sheet), GetFocus()));
@@ -379,14 +385,7 @@ TEST_F(StoredFiles, ANewYearLeavesProjectNumbersThatBeginWithTheOldOne)
     const std::string path = store("Ordner.ds", {"2026-014", "2026"});
     answers.questions = {Answer::yes};
     HWND years = nullptr;
-    UiScript user({[&](HWND sheet) {
-                       years = shown_page(sheet);
-                       if (years == sheet)
-                           return false;
-                       SetDlgItemTextA(years, 100, "2026");
-                       SetDlgItemTextA(years, 101, "2027");
-                       return press(years, 300), true;
-                   },
+    UiScript user({search_year(years, "2026", "2027"),
                    [&](HWND sheet) {
                        if (shown_page(sheet) == years)
                            return false;
