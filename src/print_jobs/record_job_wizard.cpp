@@ -31,7 +31,11 @@ struct RecordJobWizard {
     ChosenRecordsPage records = {wizard_look, {table, {.for_print = true}}};
 };
 
-static std::string shortened(const std::string& name) { return name.substr(0, 60); }
+static std::string shortened(const std::string& name)
+{
+    constexpr size_t most = 60;
+    return name.size() <= most ? name : name.substr(0, most) + "...";
+}
 
 // Those that have come since the job was saved
 static std::vector<int> new_records(const TableRows& table, const std::vector<FoundAgain>& found)

@@ -588,6 +588,7 @@ TEST_F(PrintJobs, NameRecordsOnceThatBeginAsBefore)
     ASSERT_TRUE(dbf_put_field(table, 3, 1, ingredients + "2028"));
     EXPECT_EQ(listed_records("Fest", {first_field_column}), "Carl ");
     EXPECT_NE(user.last().find("geändert:\n3 Carl xxx"), std::string::npos) << user.last();
+    EXPECT_NE(user.last().find("xxx...\n"), std::string::npos) << user.last();
     EXPECT_EQ(user.last().find("bisher"), std::string::npos) << user.last();
 }
 
