@@ -208,6 +208,8 @@ static void keep_on_signs(const Scene& units, const Elements& before, Elements& 
 // The label grows inside its work surface, whose margins stay.
 static void scale_labels(Document& document, LabelGrowth growth)
 {
+    if (growth.x == 1 && growth.y == 1)
+        return;  // what lies a little beside something else may be meant to
     const SheetFormat& format = document.format;
     const double margin_x = format.surface_margin_x / 2, margin_y = format.surface_margin_y / 2;
     const LabelPoint corner = {cut(mm_to_units(margin_x) + 0.01), cut(mm_to_units(margin_y) + 0.01)};

@@ -146,6 +146,15 @@ TEST(FormatChange, WhatWasPutBehindATextStaysThereWithTheBlankBetweenThem)
     }
 }
 
+TEST(FormatChange, NothingMovesOnLabelsOfTheSameSize)
+{
+    Document before = sheet_of(100, 50);
+    before.labels[0].elements = contents();
+    const RECT line = seen(before)[0];
+    before.labels[0].elements.push_back(text("2027", line.right + 4, line.top + 2));  // a little lower
+    expect_near(seen(before), seen(fmt_convert_document(before, sheet_of(100, 50, 0, 2, 3))), 0);
+}
+
 TEST(FormatChange, PricesStayBelowEachOtherWhereOneIsCloseToItsName)
 {
     Document before = sheet_of(70, 42);
