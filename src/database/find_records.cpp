@@ -19,13 +19,13 @@ ColumnValues dbs_column_values(const TableRows& table, int field)
     std::vector<std::string> texts;
     for (const std::vector<std::string>& record : table.records)
         texts.push_back(record[field]);
-    const auto years = table.short_dates.find(field);
-    return ColumnValues(texts, years == table.short_dates.end() ? std::map<std::string, int>() : years->second);
+    const auto dates = table.dates.find(field);
+    return ColumnValues(texts, dates == table.dates.end() ? std::map<std::string, int>() : dates->second);
 }
 
 static bool is_in_range(const std::string& text, const ColumnValues& column, const RecordSearch& search)
 {
-    const auto from = column.value(search.from), to = column.value(search.to);
+    const auto from = column.value(search.from), to = column.value(search.to, true);
     auto value = column.value(text);
     if (!value && from && to)  // both ends are numbers: 1 is also 00001
         value = column.value(text.substr(std::min(text.find_first_not_of('0'), text.size())));

@@ -1,27 +1,50 @@
 #include "database/text_values.h"
 
+#include <windows.h>
+
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <regex>
 #include <utility>
 
-static std::optional<double> date_value(const std::string& text, const std::map<std::string, int>& years)
+#include "support/german.h"
+
+// "31. Januar 2005" as "31. 1.2005"
+static std::string with_month_number(std::string text)
 {
+    static const std::vector<std::string> names = [] {
+        std::vector<std::string> found;
+        for (const LCTYPE first : {LOCALE_SMONTHNAME1, LOCALE_SABBREVMONTHNAME1})
+            for (LCTYPE month = 0; month < 12; ++month) {
+                char name[32] = "";
+                GetLocaleInfoA(german, first + month, name, sizeof name);
+                found.push_back(name + std::string(" "));
+            }
+        return found;
+    }();
+    for (size_t i = 0; i < names.size(); ++i)
+        if (const size_t place = text.find(names[i]); place != std::string::npos)
+            text.replace(place, names[i].size(), std::to_string(i % 12 + 1) + ".");
+    return text;
+}
+
+std::optional<double> ColumnValues::date_value(const std::string& text, bool is_end) const
+{
+    std::string numbers = with_month_number(text);
+    if (has_dates_)
+        std::ranges::replace(numbers, '/', '.');
+    if (has_dates_ && std::ranges::count(numbers, '.') == 1)
+        numbers = (is_end ? "31." : "1.") + numbers;
     int day = 0, month = 0, year = 0, length = 0;
-    const int read = sscanf(text.c_str(), "%2d.%2d.%4d%n", &day, &month, &year, &length);
-    const bool is_date = day >= 1 && day <= 31 && month >= 1 && month <= 12;
-    if (read != 3 || length != static_cast<int>(text.size()) || !is_date)
-        return std::nullopt;
-    constexpr int year_of_times = 1899;  // such as "08.10.30": sheets begin to count there
-    const auto told = years.find(text);
-    if (told != years.end() && told->second == year_of_times)
-        return std::nullopt;
-    if (told != years.end())
-        year = told->second;
-    else if (year < 100)
+    const int read = sscanf(numbers.c_str(), "%2d.%2d.%4d%n", &day, &month, &year, &length);
+    const bool is_date =
+        read == 3 && length == static_cast<int>(numbers.size()) && day >= 1 && day <= 31 && month >= 1 && month <= 12;
+    if (const auto told = dates_.find(text); told != dates_.end() && (!is_date || year < 100))
+        return told->second > 0 ? std::optional(told->second) : std::nullopt;
+    if (year < 100)
         year += year < 30 ? 2000 : 1900;  // as Excel does
-    return year * 10000 + month * 100 + day;
+    return is_date ? std::optional(year * 10000 + month * 100 + day) : std::nullopt;
 }
 
 // "1.050", also with a sign, decimals or a unit
@@ -31,8 +54,9 @@ static bool has_grouped_digits(const std::string& text)
     return std::regex_match(text, grouped);
 }
 
-ColumnValues::ColumnValues(const std::vector<std::string>& texts, std::map<std::string, int> years_of_short_dates)
-    : years_(std::move(years_of_short_dates))
+ColumnValues::ColumnValues(const std::vector<std::string>& texts, std::map<std::string, int> dates)
+    : dates_(std::move(dates)),
+      has_dates_(std::ranges::any_of(dates_, [](const auto& date) { return date.second > 0; }))
 {
     bool may_group = true, is_certain = false;
     for (const std::string& text : texts) {
@@ -45,9 +69,9 @@ ColumnValues::ColumnValues(const std::vector<std::string>& texts, std::map<std::
     dots_group_digits_ = may_group && is_certain;
 }
 
-std::optional<double> ColumnValues::value(std::string text) const
+std::optional<double> ColumnValues::value(std::string text, bool is_end) const
 {
-    if (const auto date = date_value(text, years_))
+    if (const auto date = date_value(text, is_end))
         return date;
     if (text.find(',') != std::string::npos || (dots_group_digits_ && has_grouped_digits(text))) {
         std::erase(text, '.');

@@ -8,14 +8,17 @@
 // means only the whole column tells: beside "950" it groups the digits of "1.050", beside "0.950" it does not.
 class ColumnValues {
 public:
-    explicit ColumnValues(const std::vector<std::string>& texts, std::map<std::string, int> years_of_short_dates = {});
+    explicit ColumnValues(const std::vector<std::string>& texts, std::map<std::string, int> dates = {});
 
     // Of a text of the column or one that is compared with it. None for other texts, also for zip codes and the like
-    // that begin with a zero.
-    std::optional<double> value(std::string text) const;
+    // that begin with a zero. Among dates a month may stand alone; as the end of a range all of it is meant.
+    std::optional<double> value(std::string text, bool is_end = false) const;
 
 private:
-    std::map<std::string, int> years_;  // those that the table tells
+    std::optional<double> date_value(const std::string& text, bool is_end) const;
+
+    std::map<std::string, int> dates_;  // that the table tells, see TableRows
+    bool has_dates_;
     bool dots_group_digits_;
 };
 

@@ -242,13 +242,35 @@ TEST(RecordList, FindsAndSortsDatesByYearsThatTheyDoNotShow)
     EXPECT_EQ(window.column(2), "15.03.28,24.12.41,05.06.25,01.02.31,");
 }
 
+// Devices of 14.2.2024, 5.1.2026, 31.3.2026, 1.2.2025 and 1.4.2026
+TEST(RecordList, FindsAndSortsDatesInWhateverFormTheSheetShowsThem)
+{
+    const auto table = Tablora_GetDB(sample("garantie-calc.xls"), "garantie-calc", 1);
+    ASSERT_TRUE(table);
+    const std::vector<int> all = dbs_all_records(*table);
+    const struct {
+        const char *from, *to;
+    } quarters[] = {{"01.01.2026", "31.03.2026"}, {"01.2026", "03.2026"},  {"01/2026", "3/2026"},
+                    {"Januar 2026", "März 2026"}, {"01.01.26", "03.2026"}, {"1. Januar 2026", "31. März 2026"}};
+    for (int field = 0; field < 4; ++field) {
+        for (const auto& [from, to] : quarters)
+            EXPECT_EQ(dbs_find_records(*table, {.range_field = field, .from = from, .to = to}, all),
+                      (std::vector{2, 3}))
+                << table->records[0][field] << " from " << from;
+        ListWindow window(false);
+        dbs_show_table(window.list, std::make_shared<TableRows>(*table), 0);
+        dbs_show_records(window.list, all);
+        window.click_title(field + 1);
+        EXPECT_EQ(window.column(0), "    1,    4,    2,    3,    5,") << table->records[0][field];
+    }
+}
+
 // With the year that the sheet tells for them
 TEST(RecordList, TimesWithDotsAreNoDates)
 {
-    const auto table =
-        std::make_shared<TableRows>(TableRows{.fields = {"Zeit"},
-                                              .records = {{"09.05.00"}, {"08.10.30"}},
-                                              .short_dates = {{0, {{"09.05.00", 1899}, {"08.10.30", 1899}}}}});
+    const auto table = std::make_shared<TableRows>(TableRows{.fields = {"Zeit"},
+                                                             .records = {{"09.05.00"}, {"08.10.30"}},
+                                                             .dates = {{0, {{"09.05.00", 0}, {"08.10.30", 0}}}}});
     ListWindow window(false);
     dbs_show_table(window.list, table, 0);
     dbs_show_records(window.list, dbs_all_records(*table));

@@ -104,6 +104,8 @@ static const Section& section_for(const std::vector<Section>& sections, double& 
 
 // ---- Dates and times
 
+constexpr std::string_view date_letters = "dmyhsDMYHS";
+
 // The next place with one of the letters in their own meaning; the end when there is none
 static size_t find_letter(const std::string& section, std::string_view letters, size_t from = 0)
 {
@@ -359,7 +361,7 @@ std::string formatted_number(double value, const std::string& pattern, bool from
                plain_text(section.substr(place + general.size()));
     if (find_letter(section, "@") < section.size())
         return general_number(value, room);
-    if (find_letter(section, "dmyhsDMYHS") < section.size())
+    if (find_letter(section, date_letters) < section.size())
         return formatted_date(value, section, from_1904);
     if (find_letter(section, "0#?") == section.size())
         return plain_text(section);  // nothing, or a word for it
@@ -368,6 +370,16 @@ std::string formatted_number(double value, const std::string& pattern, bool from
     if (const size_t line = find_letter(section, "/"); line < section.size())
         return fraction(value, section, line);
     return number_in_places(value, section);
+}
+
+std::optional<int> shown_day(double value, const std::string& pattern, bool from_1904)
+{
+    const std::vector<Section> sections = sections_of(pattern);
+    const std::string& section = section_for(sections, value).places;
+    const auto shows = [&](std::string_view letters) { return find_letter(section, letters) < section.size(); };
+    if (!shows(date_letters))
+        return std::nullopt;
+    return shows("yY") && shows("mM") ? atoi(formatted_date(value, "yyyymmdd", from_1904).c_str()) : 0;
 }
 
 std::string formatted_text(const std::string& text, const std::string& pattern)

@@ -429,7 +429,7 @@ static std::string with_decimals_for_lines(std::string pattern)
     return pattern;
 }
 
-static std::string shown_text(const Workbook& book, const SheetRules& rules, const Cell& cell)
+static std::string shown_text(const Workbook& book, const SheetRules& rules, ExcelSheet& sheet, const Cell& cell)
 {
     const int format = cell.look < book.formats.size() ? book.formats[cell.look] : 0;
     const auto told = book.patterns.find(format);
@@ -438,8 +438,12 @@ static std::string shown_text(const Workbook& book, const SheetRules& rules, con
         return formatted_text(*text, pattern);
     if (const auto* number = std::get_if<double>(&cell.value)) {
         const bool may_show_lines = book.is_by_excel || *number == std::trunc(*number);
-        return formatted_number(*number, may_show_lines ? pattern : with_decimals_for_lines(pattern), book.from_1904,
-                                cell.column < most_columns ? rules.room[cell.column] : any_room);
+        const std::string text =
+            formatted_number(*number, may_show_lines ? pattern : with_decimals_for_lines(pattern), book.from_1904,
+                             cell.column < most_columns ? rules.room[cell.column] : any_room);
+        if (const auto day = shown_day(*number, pattern, book.from_1904))
+            sheet.dates[cell.column][text] = *day;
+        return text;
     }
     return cell_value_text(cell.value);
 }
@@ -457,20 +461,6 @@ static void put(ExcelSheet& sheet, size_t row, size_t column, std::string text)
     }
     sheet.memory.take(text.size());
     cells[column] = std::move(text);
-}
-
-static bool is_short_date(const std::string& text)  // "15.03.28"
-{
-    return text.size() >= 6 && text.size() <= 8 && text[text.size() - 3] == '.' && std::ranges::count(text, '.') == 2;
-}
-
-static void show(const Workbook& book, const SheetRules& rules, ExcelSheet& sheet, const Cell& cell)
-{
-    std::string text = shown_text(book, rules, cell);
-    const auto* number = std::get_if<double>(&cell.value);
-    if (number && is_short_date(text))
-        sheet.short_dates[cell.column][text] = atoi(formatted_number(*number, "yyyy", book.from_1904).c_str());
-    put(sheet, cell.row, cell.column, std::move(text));
 }
 
 // ---- Results that the file lacks
@@ -540,7 +530,7 @@ static void read_cells(const Workbook& book, ExcelSheet& sheet, size_t start)
     std::vector<Cell> without_result;
     visit_cells(book, start, rules, [&](const Cell& cell) {
         if (cell.formula.empty())
-            show(book, rules, sheet, cell);
+            put(sheet, cell.row, cell.column, shown_text(book, rules, sheet, cell));
         else
             without_result.push_back(cell);
     });
@@ -563,7 +553,7 @@ static void read_cells(const Workbook& book, ExcelSheet& sheet, size_t start)
         sheet.missing_results += is_missing;
         if (worked_out[i] || is_missing)
             cell.value = std::move(worked_out[i]).value_or(CellValue());
-        show(book, rules, sheet, cell);
+        put(sheet, cell.row, cell.column, shown_text(book, rules, sheet, cell));
     }
 }
 

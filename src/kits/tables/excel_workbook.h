@@ -14,8 +14,8 @@ struct ExcelSheet {
     TableMemory memory = {};
     std::set<size_t> hidden_rows = {};  // as by a filter; perhaps also empty ones
     int missing_results = 0;            // of formulas whose program has not calculated them; their cells are empty
-    std::map<size_t, std::map<std::string, int>> short_dates = {};  // their years by column and text
-    std::wstring missing_characters = {};                           // see TableRows
+    std::map<size_t, std::map<std::string, int>> dates = {};  // see TableRows
+    std::wstring missing_characters = {};                     // see TableRows
 };
 
 // The names of all, and the rows of the one that is wanted. None of a protected file.

@@ -89,7 +89,7 @@ static TableRows rows_of(ExcelSheet& sheet, int heading_row)
     }
     rows.records = std::move(sheet.rows);
     rows.missing_results = sheet.missing_results;
-    rows.short_dates = std::move(sheet.short_dates);
+    rows.dates = std::move(sheet.dates);
     rows.missing_characters = std::move(sheet.missing_characters);
     return rows;
 }
