@@ -2,8 +2,8 @@
 #include "canvas/canvas_state.h"
 #include "canvas/mouse.h"
 #include "canvas/rulers.h"
-#include "canvas/sheet_overview.h"
 #include "canvas/work_windows.h"
+#include "render/sheet_picture.h"
 #include "support/mouse.h"
 #include "support/paint_at_once.h"
 #include "support/scrolling.h"
@@ -20,7 +20,7 @@ static void paint(HWND desk)
         IntersectClipRect(dc, rulers, rulers, area.right, area.bottom);
         RECT label = {0, 0, g_open.view.shown_width_px(), g_open.view.shown_height_px()};
         OffsetRect(&label, g_canvas.canvas_corner().x, g_canvas.canvas_corner().y);
-        view_draw_top_edge(dc, label, g_open.view.orientation, RGB(255, 0, 0));
+        draw_top_edge(dc, label, g_open.view.orientation, RGB(255, 0, 0));
     }
 }
 

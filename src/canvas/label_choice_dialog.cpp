@@ -44,24 +44,6 @@ struct LabelMap {
     void mark(int label, bool marked) { chosen.labels[label] = marked && may_be_chosen(label); }
 };
 
-static SheetView map_view(const RECT& area)
-{
-    constexpr int selectors_px = 12;
-    const RECT room = {area.left + selectors_px, area.top + selectors_px, area.right - 1, area.bottom - 1};
-    SheetView view = ovl_fit_sheet(g_open.document.format, room);
-    view.origin = {room.left, room.top};
-    return view;
-}
-
-// Small squares before each row and above each column mark all of it.
-static RECT selector(const SheetView& view, int label, bool of_row)
-{
-    const RECT box = ovl_get_label_rect(view, g_open.document.format, label);
-    const LONG x = of_row ? view.origin.x - 7 : (box.left + box.right) / 2;
-    const LONG y = of_row ? (box.top + box.bottom) / 2 : view.origin.y - 7;
-    return {x - 3, y - 3, x + 4, y + 4};
-}
-
 static void draw_map(HDC dc, const SheetView& view, const LabelMap& map)
 {
     const Document& document = g_open.document;
@@ -74,24 +56,19 @@ static void draw_map(HDC dc, const SheetView& view, const LabelMap& map)
         picture.labels.push_back(mark(map.chosen.labels[i], document.labels[i].elements));
     for (size_t i = 0; i < document.parts.size(); ++i)
         picture.parts.push_back(mark(map.chosen.parts[i], document.parts[i]));
-    ovl_draw_format_preview(dc, format, view, picture);
+    ovl_draw_map(dc, format, view, picture);
 
-    const UniqueBrush blue(CreateSolidBrush(RGB(0, 0, 255))), grey(CreateSolidBrush(RGB(198, 198, 198)));
+    const UniqueBrush blue(CreateSolidBrush(RGB(0, 0, 255)));
     if (!map.may_be_chosen(document.current_label)) {
         const Selected brush(dc, blue.get());
         draw_label_outline(dc, format, view, document.current_label);
     }
-    const Selected brush(dc, grey.get());
-    const auto draw = [&](const RECT& box) { Rectangle(dc, box.left, box.top, box.right, box.bottom); };
-    for (int row = 0; row < format.rows; ++row)
-        draw(selector(view, row * format.columns, true));
-    for (int column = 0; column < format.columns; ++column)
-        draw(selector(view, column, false));
 }
 
 // Whole rows and columns take the opposite of what their first label is.
-static void mark_line(LabelMap& map, int first, int step, int count)
+static void mark_line(LabelMap& map, const LabelLine& line)
 {
+    const auto& [first, step, count] = line;
     const bool marked = !map.chosen.labels[map.may_be_chosen(first) || count < 2 ? first : first + step];
     for (int i = 0; i < count; ++i)
         map.mark(first + i * step, marked);
@@ -100,13 +77,8 @@ static void mark_line(LabelMap& map, int first, int step, int count)
 static void click_map(LabelMap& map, const SheetView& view, POINT point)
 {
     const SheetFormat& format = g_open.document.format;
-    const auto is_on = [&](const RECT& box) { return PtInRect(&box, point) != 0; };
-    for (int row = 0; row < format.rows; ++row)
-        if (is_on(selector(view, row * format.columns, true)))
-            mark_line(map, row * format.columns, 1, format.columns);
-    for (int column = 0; column < format.columns; ++column)
-        if (is_on(selector(view, column, false)))
-            mark_line(map, column, format.columns, format.rows);
+    if (const auto line = ovl_line_at(format, view, point))
+        mark_line(map, *line);
     const int part = ovl_part_at(view, format, point), label = ovl_label_at(view, format, point);
     if (part >= 0)
         map.chosen.parts[part] = !map.chosen.parts[part];
@@ -123,10 +95,10 @@ static void set_up(HWND dialog)
 {
     LabelMap& map = dialog_record<LabelMap>(dialog);
     show_button(dialog, map);
-    sheet_set_up_control(
-        GetDlgItem(dialog, id_map),
-        {g_open.document.format, map_view, [&](HDC dc, const SheetView& view) { draw_map(dc, view, map); },
-         [&](const SheetView& view, POINT place) { click_map(map, view, place); }});
+    sheet_set_up_control(GetDlgItem(dialog, id_map),
+                         {g_open.document.format, [](const RECT& area) { return ovl_fit_map(g_open.document, area); },
+                          [&](HDC dc, const SheetView& view) { draw_map(dc, view, map); },
+                          [&](const SheetView& view, POINT place) { click_map(map, view, place); }});
 }
 
 static void mark_all(HWND dialog, LabelMap& map)

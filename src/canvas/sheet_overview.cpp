@@ -41,43 +41,6 @@ static SheetView overview(POINT origin)
     return view;
 }
 
-// ---- The sheet's top edge
-
-static void draw_top_word(HDC dc, int orientation, POINT edge)
-{
-    LOGFONTA shape = {};
-    shape.lfHeight = 14;
-    shape.lfEscapement = shape.lfOrientation = orientation == 90 ? 2700 : orientation == 270 ? 900 : 0;
-    lstrcpyA(shape.lfFaceName, "Arial");
-    const UniqueFont font(CreateFontIndirectA(&shape));
-    const Selected selected(dc, font.get());
-    SetBkMode(dc, TRANSPARENT);
-    const std::string word = ui_string(txt::oben);
-    SIZE size;
-    GetTextExtentPoint32A(dc, word.c_str(), static_cast<int>(word.size()), &size);
-    const POINT from_edge = orientation == 90    ? POINT{size.cy + 2, 0}
-                            : orientation == 180 ? POINT{0, 2}
-                            : orientation == 270 ? POINT{-size.cy, 0}
-                                                 : POINT{0, -size.cy};
-    TextOutA(dc, edge.x + from_edge.x, edge.y + from_edge.y, word.c_str(), static_cast<int>(word.size()));
-}
-
-POINT view_draw_top_edge(HDC dc, const RECT& area, int orientation, COLORREF color)
-{
-    POINT from = {area.left, area.top - 1}, to = {area.right, area.top - 1};
-    if (orientation == 90)
-        from = {area.right, area.top}, to = {area.right, area.bottom};
-    else if (orientation == 180)
-        from = {area.left, area.bottom}, to = {area.right, area.bottom};
-    else if (orientation == 270)
-        from = {area.left - 1, area.bottom}, to = {area.left - 1, area.top};
-    const UniquePen pen(CreatePen(PS_SOLID, 1, color));
-    const Selected selected(dc, pen.get());
-    MoveToEx(dc, from.x, from.y, nullptr);
-    LineTo(dc, to.x, to.y);
-    return from;
-}
-
 // ---- Labels and parts
 
 // Its records fill the labels one after the other when they are printed, each with what goes along with it.
@@ -109,8 +72,7 @@ void view_draw_sheet_overview(HDC dc, POINT origin)
     const COLORREF highlight = fmt_product(format.code).paper == red ? blue : chosen_label_color;
     const bool with_contents = g_open.sheet_view && g_canvas.sheet_preview;
     draw_sheet_paper(dc, format, view);
-    const RECT paper = view.place(format, 0, 0, format.sheet_width, format.sheet_height);
-    draw_top_word(dc, view.orientation, view_draw_top_edge(dc, paper, view.orientation, highlight));
+    draw_top_of_sheet(dc, format, view, highlight);
 
     for (int label = 0; label < static_cast<int>(document.labels.size()); ++label) {
         const bool is_edited = document.current_part < 0 && label == document.current_label;

@@ -6,8 +6,6 @@
 // The map of the whole sheet in the panel beside the desk.
 
 void view_draw_sheet_overview(HDC panel, POINT origin);
-// The line that shows where the top of a label or sheet lies when it is seen turned. Gives where it begins.
-POINT view_draw_top_edge(HDC dc, const RECT& area, int orientation, COLORREF color);
 
 // The label position or part of a multi-part label at a point of the panel becomes the one being edited. It beeps where
 // there is none, or when the one that is shown cannot be left now.

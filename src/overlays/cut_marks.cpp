@@ -66,8 +66,12 @@ void draw_cut_marks(HDC dc, const SheetFormat& format, const SheetView& sheet)
 {
     const UniquePen pen(CreatePen(PS_SOLID, line_width_px(screen_line, units_per_mm / sheet.px_per_mm), 0));
     const Selected selected(dc, pen.get());
-    for (const CutMark& mark : cut_marks(format, sheet)) {
-        MoveToEx(dc, sheet.origin.x + mark.x1, sheet.origin.y + mark.y1, nullptr);
-        LineTo(dc, sheet.origin.x + mark.x2, sheet.origin.y + mark.y2);
+    SheetView front = sheet;  // the marks are already those of its side
+    front.back_side = false;
+    const auto mm = [&](double px) { return px / sheet.px_per_mm; };
+    for (const auto& [x1, y1, x2, y2] : cut_marks(format, sheet)) {
+        const RECT line = front.place(format, mm(x1 + 0.5), mm(y1 + 0.5), mm(x2 - x1), mm(y2 - y1));
+        MoveToEx(dc, line.left, line.top, nullptr);
+        LineTo(dc, line.right, line.bottom);
     }
 }

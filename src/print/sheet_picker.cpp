@@ -9,8 +9,6 @@
 #include "render/sheet_picture.h"
 #include "support/gdi.h"
 
-constexpr int mark_px = 6, mark_distance_px = 2;
-
 static bool has_filled_part(const Document& document, auto belongs)
 {
     for (size_t i = 0; i < document.parts.size(); ++i)
@@ -77,26 +75,8 @@ bool SheetPicker::is_all_picked() const
 
 const SheetView& SheetPicker::fit_into(const RECT& area)
 {
-    constexpr int beside = mark_px + mark_distance_px;
-    view_ = ovl_fit_sheet(document_.format, {area.left + beside, area.top + beside, area.right, area.bottom});
-    view_.origin = {area.left + beside, area.top + beside};
+    view_ = ovl_fit_map(document_, area);
     return view_;
-}
-
-// ---- Marks beside the rows and above the columns
-
-static RECT mark_at(LONG x, LONG y) { return {x, y, x + mark_px, y + mark_px}; }
-
-RECT SheetPicker::row_mark(int row) const
-{
-    const RECT label = ovl_get_label_rect(view_, document_.format, row * document_.format.columns);
-    return mark_at(view_.origin.x - mark_px - mark_distance_px, (label.top + label.bottom - mark_px) / 2);
-}
-
-RECT SheetPicker::column_mark(int column) const
-{
-    const RECT label = ovl_get_label_rect(view_, document_.format, column);
-    return mark_at((label.left + label.right - mark_px) / 2, view_.origin.y - mark_px - mark_distance_px);
 }
 
 // ---- What the user sees and does
@@ -111,24 +91,11 @@ static std::vector<LabelMark> marks(const std::vector<bool>& picked, auto holds_
 
 void SheetPicker::draw(HDC dc, bool cut_marks) const
 {
-    const SheetFormat& format = document_.format;
     SheetPicture picture;
     picture.labels = marks(labels_, [&](size_t i) { return can_pick(i); });
     picture.parts = marks(parts_, [&](size_t i) { return can_pick_part(i); });
     picture.cut_marks = cut_marks;
-    ovl_draw_format_preview(dc, format, view_, picture);
-
-    if (format.label_count() < 2)
-        return;
-    const UniqueBrush grey(CreateSolidBrush(RGB(128, 128, 128)));
-    for (int row = 0; row < format.rows; ++row) {
-        const RECT mark = row_mark(row);
-        FillRect(dc, &mark, grey.get());
-    }
-    for (int column = 0; column < format.columns; ++column) {
-        const RECT mark = column_mark(column);
-        FillRect(dc, &mark, grey.get());
-    }
+    ovl_draw_map(dc, document_.format, view_, picture);
 }
 
 // The proposed place may be used already.
@@ -163,11 +130,7 @@ bool SheetPicker::click(POINT point)
     const int labels = static_cast<int>(labels_.size()), label = ovl_label_at(view_, format, point);
     if (label >= 0 && label < labels)
         return switch_labels(label, 1, 1);
-    for (int row = 0; row < format.rows; ++row)
-        if (const RECT mark = row_mark(row); PtInRect(&mark, point))
-            return switch_labels(row * format.columns, 1, format.columns);
-    for (int column = 0; column < format.columns; ++column)
-        if (const RECT mark = column_mark(column); PtInRect(&mark, point))
-            return switch_labels(column, format.columns, format.rows);
+    if (const auto line = ovl_line_at(format, view_, point))
+        return switch_labels(line->first, line->step, line->count);
     return true;
 }

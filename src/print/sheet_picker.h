@@ -25,8 +25,6 @@ public:
     const std::vector<bool>& parts() const { return parts_; }
 
 private:
-    RECT row_mark(int row) const;
-    RECT column_mark(int column) const;
     void make_way(int label);
     bool switch_labels(int first, int step, int count);
     bool can_pick(size_t label) const;

@@ -9,8 +9,10 @@
 #include "overlays/guide_marks.h"
 #include "overlays/register_division.h"
 #include "render/label_surface.h"
+#include "strings_main.h"
 #include "support/gdi.h"
 #include "support/measure.h"
+#include "support/text.h"
 
 static constexpr COLORREF blue = RGB(0, 0, 255), white = RGB(255, 255, 255);
 static constexpr int rounded_corners = 4;
@@ -123,9 +125,111 @@ void ovl_draw_format_preview(HDC dc, const SheetFormat& format, const SheetView&
     draw_product_marks(dc, format, view);
     if (picture.margins.x > 0 || picture.margins.y > 0)
         draw_printer_margins(dc, format, view, picture.margins);
-    if (picture.cut_marks && view.orientation == 0)
+    if (picture.cut_marks)
         draw_cut_marks(dc, format, view);
 }
+
+// ---- The sheet's top edge
+
+static void draw_top_word(HDC dc, int orientation, POINT edge)
+{
+    LOGFONTA shape = {};
+    shape.lfHeight = 14;
+    shape.lfEscapement = shape.lfOrientation = orientation == 90 ? 2700 : orientation == 270 ? 900 : 0;
+    lstrcpyA(shape.lfFaceName, "Arial");
+    const UniqueFont font(CreateFontIndirectA(&shape));
+    const Selected selected(dc, font.get());
+    SetBkMode(dc, TRANSPARENT);
+    const std::string word = ui_string(txt::oben);
+    SIZE size;
+    GetTextExtentPoint32A(dc, word.c_str(), static_cast<int>(word.size()), &size);
+    const POINT from_edge = orientation == 90    ? POINT{size.cy + 2, 0}
+                            : orientation == 180 ? POINT{0, 2}
+                            : orientation == 270 ? POINT{-size.cy, 0}
+                                                 : POINT{0, -size.cy};
+    TextOutA(dc, edge.x + from_edge.x, edge.y + from_edge.y, word.c_str(), static_cast<int>(word.size()));
+}
+
+POINT draw_top_edge(HDC dc, const RECT& area, int orientation, COLORREF color)
+{
+    POINT from = {area.left, area.top - 1}, to = {area.right, area.top - 1};
+    if (orientation == 90)
+        from = {area.right, area.top}, to = {area.right, area.bottom};
+    else if (orientation == 180)
+        from = {area.left, area.bottom}, to = {area.right, area.bottom};
+    else if (orientation == 270)
+        from = {area.left - 1, area.bottom}, to = {area.left - 1, area.top};
+    const UniquePen pen(CreatePen(PS_SOLID, 1, color));
+    const Selected selected(dc, pen.get());
+    MoveToEx(dc, from.x, from.y, nullptr);
+    LineTo(dc, to.x, to.y);
+    return from;
+}
+
+void draw_top_of_sheet(HDC dc, const SheetFormat& format, const SheetView& view, COLORREF color, int beside_px)
+{
+    const RECT paper = view.place(format, 0, 0, format.sheet_width, format.sheet_height);
+    POINT edge = draw_top_edge(dc, paper, view.orientation, color);
+    if (view.orientation == 270)
+        edge.x -= beside_px;
+    draw_top_word(dc, view.orientation, edge);
+}
+
+// ---- Maps on which labels are marked
+
+constexpr int square_px = 6, beside_px = square_px + 2;
+
+SheetView ovl_fit_map(const Document& document, const RECT& area)
+{
+    constexpr int word_px = 17;
+    RECT room = {area.left + beside_px, area.top + beside_px, area.right, area.bottom};
+    if (document.orientation == 90)
+        room.right -= word_px;
+    else if (document.orientation == 180)
+        room.bottom -= word_px;
+    else if (document.orientation == 270)
+        room.left += word_px;
+    SheetView view = ovl_fit_sheet(document.format, room, document.orientation);
+    view.origin = {room.left, room.top};
+    return view;
+}
+
+static void for_each_line(const SheetFormat& format, const SheetView& view, auto act)
+{
+    const auto add = [&](bool is_row, const LabelLine& line) {
+        const RECT label = ovl_get_label_rect(view, format, line.first);
+        const bool is_beside = is_row == (view.orientation % 180 == 0);
+        const LONG x = is_beside ? view.origin.x - beside_px : (label.left + label.right - square_px) / 2;
+        const LONG y = is_beside ? (label.top + label.bottom - square_px) / 2 : view.origin.y - beside_px;
+        act(line, RECT{x, y, x + square_px, y + square_px});
+    };
+    for (int row = 0; row < format.rows; ++row)
+        add(true, {row * format.columns, 1, format.columns});
+    for (int column = 0; column < format.columns; ++column)
+        add(false, {column, format.columns, format.rows});
+}
+
+std::optional<LabelLine> ovl_line_at(const SheetFormat& format, const SheetView& view, POINT point)
+{
+    std::optional<LabelLine> found;
+    for_each_line(format, view, [&](const LabelLine& line, const RECT& square) {
+        if (PtInRect(&square, point))
+            found = line;
+    });
+    return found;
+}
+
+void ovl_draw_map(HDC dc, const SheetFormat& format, const SheetView& view, const SheetPicture& picture)
+{
+    ovl_draw_format_preview(dc, format, view, picture);
+    if (view.orientation != 0)
+        draw_top_of_sheet(dc, format, view, chosen_label_color, beside_px);
+    if (format.label_count() > 1)
+        for_each_line(format, view,
+                      [&](const LabelLine&, const RECT& square) { fill_area(dc, square, RGB(128, 128, 128)); });
+}
+
+// ---- The way a sheet lies in the printer
 
 void ovl_draw_preview_frame(HDC dc, const RECT& area, const SheetFormat& format, bool turned, SheetPlacement placement)
 {

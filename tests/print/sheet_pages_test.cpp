@@ -174,6 +174,30 @@ TEST(SheetPicker, ClicksPickLabelsRowsAndColumns)
     EXPECT_FALSE(picker.is_any_picked());
 }
 
+// Else the user prints another label than the one that he sees at this place beside his work surface.
+TEST(SheetPicker, ATurnedSheetLiesAsOnTheWorkSurface)
+{
+    const struct {
+        int orientation;
+        RECT area;  // a pixel is a millimetre
+        POINT third_label, first_row, first_column;
+    } cases[] = {{90, {0, 0, 322, 218}, {8 + 297 - 38, 8 + 12}, {8 + 297 - 21, 3}, {3, 8 + 24}},
+                 {180, {0, 0, 218, 322}, {8 + 210 - 12, 8 + 297 - 38}, {3, 8 + 297 - 21}, {8 + 210 - 24, 3}},
+                 {270, {0, 0, 322, 218}, {25 + 38, 8 + 210 - 12}, {25 + 21, 3}, {20, 8 + 210 - 24}}};
+    for (const auto& [orientation, area, third_label, first_row, first_column] : cases) {
+        Document document = numbered_sheet(sheet_of_4(), "n");
+        document.orientation = orientation;
+        SheetPicker picker(document);
+        picker.fit_into(area);
+        picker.click(third_label);
+        EXPECT_EQ(picker.labels(), (std::vector<bool>{true, true, false, true})) << orientation;
+        picker.click(first_row);
+        EXPECT_EQ(picker.labels(), (std::vector<bool>{false, false, false, true})) << orientation;
+        picker.click(first_column);
+        EXPECT_EQ(picker.labels(), (std::vector<bool>{true, false, true, true})) << orientation;
+    }
+}
+
 TEST(SheetPicker, ASingleLabelGoesWhereTheFirstClickSays)
 {
     Document document = doc_new_on_format(sheet_of_4(), 1);

@@ -38,6 +38,32 @@ TEST(SheetPicture, ShowsWhatIsPrintedAndWhatThePrinterDoesNotReach)
         EXPECT_EQ(bitmap.colour(pixel.x, pixel.y), pixel.color) << pixel.x << ", " << pixel.y;
 }
 
+TEST(SheetPicture, CutMarksAreTurnedWithTheSheet)
+{
+    SheetFormat format;
+    format.code = "iv";
+    format.sheet_width = 200, format.sheet_height = 300;
+    format.label_width = 80, format.label_height = 60;
+    format.left_offset = 30, format.top_offset = 20;
+    format.columns = format.rows = 1;
+    const struct {
+        int orientation;
+        POINT above, before;  // the marks of the label's upper left corner
+    } cases[] = {
+        {0, {30, 5}, {5, 20}}, {90, {295, 30}, {279, 5}}, {180, {169, 295}, {195, 279}}, {270, {5, 169}, {20, 195}}};
+    for (const auto& [orientation, above, before] : cases) {
+        PixelBitmap bitmap(300, 300);
+        {
+            const WindowDc screen(nullptr);
+            const MemoryDc dc(screen, bitmap.bitmap.get());
+            ovl_draw_format_preview(dc, format, {{0, 0}, 1, orientation}, {.cut_marks = true});
+            GdiFlush();
+        }
+        for (const POINT mark : {above, before})
+            EXPECT_EQ(bitmap.colour(mark.x, mark.y), RGB(0, 0, 0)) << orientation << ": " << mark.x << ", " << mark.y;
+    }
+}
+
 TEST(SheetContents, ColouredLabelsThatTouchLeaveNoWhiteLine)
 {
     Document document;
