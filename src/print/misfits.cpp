@@ -15,6 +15,7 @@
 #include "geometry/run_together.h"
 #include "geometry/text_box_layout.h"
 #include "geometry/widest_appearance.h"
+#include "kits/tables/cell_formula.h"
 #include "render/element_drawer.h"
 #include "support/measure.h"
 
@@ -105,6 +106,8 @@ static std::optional<Lack> lack_of_value(const Document& label, const ElementRec
         return std::nullopt;
     if (field.db_table < 0)
         return Lack::column;
+    if (is_cell_error(field.text))
+        return Lack::value;
     if (!field.text.empty())
         return geo_is_special_field(label, field) ? std::optional(Lack::barcode) : std::nullopt;
     return dbs_barcode_of_field(label.database.field_name(field.db_table)) ? std::optional(Lack::code) : std::nullopt;

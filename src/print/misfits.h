@@ -11,6 +11,7 @@ enum class Lack {
     room,     // a text has become longer than its place
     gap,      // a text has become so long that it runs into the next one or a picture
     column,   // the table has none for a field any more
+    value,    // the table has an error there
     lines,    // a text box is too low for its text
     barcode,  // a value cannot be made into one
     code,     // there is no value for it

@@ -78,6 +78,8 @@ static std::string heading(const Findings& found, Lack lack)
         return ui_string(txt::diese_texte_laufen_ineinander);
     case Lack::column:
         return ui_string(txt::diese_felder_gibt_es_in);
+    case Lack::value:
+        return ui_string(txt::datensaetze_mit_fehlern);
     case Lack::lines:
         return ui_string(txt::textbox_zu_klein);
     case Lack::barcode:

@@ -70,6 +70,23 @@ TEST(Misfits, AreRecordsWithoutTheirBarcode)
     EXPECT_EQ(found[0].element, "EAN13");
 }
 
+TEST(Misfits, AreErrorsThatTheTableHasInPlaceOfValues)
+{
+    const Document label = doc_new_on_format(sheet_of_65(), 1);
+    const ElementRecord name = field_at(1, "NAME");
+    const auto found_for = [&](const char* value) {
+        return prt_find_misfits(label, 0, -1, {filled(name, value)}, {name});
+    };
+    for (const char* error : {"#WERT!", "#DIV/0!", "#NAME?", "#NV"}) {
+        const auto found = found_for(error);
+        ASSERT_EQ(found.size(), 1u) << error;
+        EXPECT_EQ(found[0].lack, Lack::value);
+        EXPECT_EQ(found[0].element, "NAME");
+    }
+    for (const char* value : {"#12", "NV", "#NV 3"})
+        EXPECT_TRUE(found_for(value).empty()) << value;
+}
+
 TEST(Misfits, AreTextsThatRunIntoTheNextOne)
 {
     Document label = doc_new_on_format(sheet_of_65(), 1);

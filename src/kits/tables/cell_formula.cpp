@@ -13,14 +13,21 @@
 // A value that is not known does no harm where a choice leaves it out.
 using Values = std::span<const CellResult>;
 
+static constexpr struct {
+    uint8_t number;
+    std::string_view text;
+} errors[] = {{0, "#NULL!"}, {7, "#DIV/0!"}, {15, "#WERT!"}, {23, "#BEZUG!"}, {29, "#NAME?"}, {36, "#ZAHL!"}};
+static constexpr std::string_view other_error = "#NV";
+
 static std::string error_text(CellError error)
 {
-    constexpr struct {
-        uint8_t number;
-        const char* text;
-    } errors[] = {{0, "#NULL!"}, {7, "#DIV/0!"}, {15, "#WERT!"}, {23, "#BEZUG!"}, {29, "#NAME?"}, {36, "#ZAHL!"}};
     const auto known = std::ranges::find(errors, static_cast<uint8_t>(error), [](const auto& e) { return e.number; });
-    return known == std::end(errors) ? "#NV" : known->text;
+    return std::string(known == std::end(errors) ? other_error : known->text);
+}
+
+bool is_cell_error(std::string_view text)
+{
+    return text == other_error || std::ranges::any_of(errors, [&](const auto& error) { return error.text == text; });
 }
 
 std::string cell_value_text(const CellValue& value)

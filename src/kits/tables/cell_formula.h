@@ -4,6 +4,7 @@
 #include <optional>
 #include <span>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <variant>
 
@@ -17,6 +18,8 @@ using CellPlace = std::pair<size_t, size_t>;                                    
 using CellFinder = std::function<CellResult(CellPlace)>;
 
 std::string cell_value_text(const CellValue& value);  // as a formula joins it with others
+
+bool is_cell_error(std::string_view text);  // "#WERT!", as sheets show it
 
 // The formula as workbooks hold it; those before Excel 97 have shorter letters and places.
 CellResult formula_result(std::span<const uint8_t> formula, bool is_excel97, CellPlace place, const CellFinder& cell);
