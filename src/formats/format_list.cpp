@@ -126,7 +126,7 @@ std::string FormatListItem::text(int column) const
     case column_paper:
         return paper_text;
     case column_description:
-        return record.description;
+        return record.description + (record.is_own() ? fmt_number_behind_name(record) : "");
     case column_code:
         return record.code;
     case column_number:

@@ -81,6 +81,13 @@ static void make_names_unique(OwnFormats& formats)
     }
 }
 
+std::string fmt_number_behind_name(const FormatRecord& format)
+{
+    const std::string end = format.name.substr(std::min(format.name.rfind(" ("), format.name.size()));
+    const bool is_number = end.find_first_not_of("0123456789", 2) == end.size() - 1;
+    return is_number && !format.article_number.ends_with(end) ? end : "";
+}
+
 static OwnFormats parse_formats(std::span<const uint8_t> bytes)
 {
     ByteReader file(bytes);

@@ -14,6 +14,7 @@ using OwnFormats = std::vector<FormatRecord>;
 constexpr int max_own_formats = 65535;
 
 FormatRecord fmt_own_record(const SheetFormat& format);
+std::string fmt_number_behind_name(const FormatRecord& format);  // " (2)" where an older one is named alike, else ""
 
 // The Windows number of the paper that a sheet of the user needs; 0 = printers find it by its size
 int fmt_paper_of_size(double width_mm, double height_mm);

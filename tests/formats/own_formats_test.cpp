@@ -264,13 +264,16 @@ TEST(OwnFormats, LikeDescriptionsKeepNamesOfTheirOwn)
         format.article_number = article, format.left_offset += 3;
         ASSERT_TRUE(fmt_add_own_format(format));
     }
-    std::string places;
+    std::string places, listed;
     for (const FormatRecord& record : own_formats()) {  // the newest first
+        listed += fmt_make_list_item(record, own_list_group).text(column_description) + "\n";
         const auto found = fmt_select_by_code(fmt_settings_key(record.code, record.name), 1);
         ASSERT_TRUE(found) << record.name;
         places += std::to_string(static_cast<int>(found->format.left_offset)) + " ";
     }
     EXPECT_EQ(places, "9 6 3 ");
+    const std::string description = own_formats()[0].description;
+    EXPECT_EQ(listed, description + " (3)\n" + description + " (2)\n" + description + "\n");
     EXPECT_EQ(fmt_apply_record(own_formats()[0], format_group_own).paper_code, fanfold);
     const std::string oldest = own_formats()[2].name;
     const FormatRecord second = own_formats()[1];
