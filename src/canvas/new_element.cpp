@@ -258,8 +258,11 @@ bool canvas_covers_twin(const ElementRecord& element)
     });
 }
 
-static void place_in_corner(const Scene& scene, ElementRecord& element)
+// Few printers reach the edges: only pictures, which may fill their label, and what has no other room begin in the
+// corner.
+static void place_free(const Scene& scene, ElementRecord& element)
 {
+    const View units = geo_unit_view(scene.document, scene.view.orientation);
     const auto placed_at = [&](LabelPoint place) {
         ElementRecord placed = element;
         placed.move_to(place);
@@ -268,11 +271,17 @@ static void place_in_corner(const Scene& scene, ElementRecord& element)
         geo_leave_cut_corner(scene, {&placed, 1});
         return placed;
     };
-    LabelPoint place = canvas_first_place();
-    ElementRecord placed = placed_at(place);
-    geo_find_free_place(scene, placed);
+    LabelPoint place;
+    ElementRecord placed;
+    const auto has_room_from = [&](LabelPoint start) {
+        placed = placed_at(place = start);
+        return geo_find_free_place(scene, placed);
+    };
+    const POINT line = canvas_first_line(units);
+    if (element.has_picture() || scene.document.work_area() || !has_room_from({line.x, line.y}))
+        has_room_from(canvas_first_place());
     geo_leave_cut_corner(scene, {&placed, 1});  // what is free below a picture may not be there on a disc
-    const RECT room = geo_get_room_for_new(scene.document, geo_unit_view(scene.document, scene.view.orientation));
+    const RECT room = geo_get_room_for_new(scene.document, units);
     while (canvas_covers_twin(placed) && (place.x < room.right || place.y < room.bottom)) {
         place.x += step_beside_twin, place.y += step_beside_twin;
         placed = placed_at(place);
@@ -288,7 +297,7 @@ static void place_new(const Scene& scene, ElementRecord& element)
     if (typed && element.is_text())
         return place_behind(scene, scene.document.elements()[*typed], element);
     if (!typed)
-        return place_in_corner(scene, element);
+        return place_free(scene, element);
     element.move_to(canvas_first_place());
     geo_place_rotated(scene, element);
     geo_set_seen_place(scene, element, geo_get_seen_place(scene, scene.document.elements()[*typed]));

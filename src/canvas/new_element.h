@@ -23,9 +23,9 @@ bool canvas_takes_words(const ElementRecord& text, const ElementRecord& words);
 std::optional<int> canvas_text_before(const ElementRecord& begun);  // behind which it was
 
 // Puts what was made as it shall be seen where new elements begin: a text behind what is being typed, along the same
-// line, others where that begins; else in the corner of the label or its work area. There it goes below or beside what
-// is there already. What finds no room lies a step beside a twin. That is one of its kind that begins at the same
-// place: they would look like one.
+// line, others where that begins; else where a first text would be typed, pictures in the corner of the label or its
+// work area. There it goes below or beside what is there already. What finds no room lies a step beside a twin. That is
+// one of its kind that begins at the same place: they would look like one.
 void canvas_place_new_element(ElementRecord& element);
 constexpr int step_beside_twin = 10;
 bool canvas_covers_twin(const ElementRecord& element);

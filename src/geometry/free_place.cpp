@@ -61,7 +61,8 @@ static std::optional<POINT> way_to_free_place(const std::vector<Neighbour>& neig
 
 // A series lies there on the labels that it reaches as well, which may have more lines. When these leave no place for
 // it, that of the open one counts.
-static POINT way_to_free_place(const Scene& units, const ElementRecord& element, const RECT& room, const RECT& wanted)
+static std::optional<POINT> way_to_free_place(const Scene& units, const ElementRecord& element, const RECT& room,
+                                              const RECT& wanted)
 {
     const Document& document = units.document;
     std::vector<Neighbour> open;
@@ -76,10 +77,10 @@ static POINT way_to_free_place(const Scene& units, const ElementRecord& element,
                 add_neighbours(units, document.labels[label].elements, all);
     }
     const auto way = way_to_free_place(all, room, wanted);
-    return way ? *way : way_to_free_place(open, room, wanted).value_or(POINT());
+    return way ? way : way_to_free_place(open, room, wanted);
 }
 
-void geo_find_free_place(const Scene& scene, ElementRecord& element)
+bool geo_find_free_place(const Scene& scene, ElementRecord& element)
 {
     const View units = geo_unit_view(scene.document, scene.view.orientation);
     const RECT room = geo_get_room_for_new(scene.document, units);
@@ -94,9 +95,11 @@ void geo_find_free_place(const Scene& scene, ElementRecord& element)
     place.x = within(place.x, room.left, room.right - size.cx);
     if (element.kind == ElementKind::pdf417)
         place.y = within(place.y, room.top, room.bottom - size.cy);
-    const LONG left = place.x - cut(std::ceil(before)), right = place.x + size.cx + cut(std::ceil(behind));
+    const LONG left = place.x - cut(std::ceil(before)), end = place.x + size.cx + cut(std::ceil(behind));
     // The white of the longest codes reaches beyond the label.
-    const RECT wanted = {std::max(left, room.left), place.y, std::min(right, room.right), place.y + size.cy};
-    const POINT way = way_to_free_place({scene.document, units}, element, room, wanted);
-    geo_set_seen_place(scene, element, {place.x + way.x, place.y + way.y});
+    const RECT wanted = {std::max(left, room.left), place.y, std::min(end, room.right), place.y + size.cy};
+    const auto way = way_to_free_place({scene.document, units}, element, room, wanted);
+    const auto [right, down] = way.value_or(POINT());
+    geo_set_seen_place(scene, element, {place.x + right, place.y + down});
+    return way.has_value();
 }

@@ -416,7 +416,7 @@ TEST_F(BarcodeDialogs, WhatIsNewGoesBelowWhatIsThere)
 TEST_F(BarcodeDialogs, ANewSeriesGoesBelowTheLongestAddressOfItsLabels)
 {
     const auto line = [](int top) {
-        ElementRecord text = text_new_element("Zeile");
+        ElementRecord text = text_new_element("Adresszeile");
         text.move_to({2, top});
         return text;
     };

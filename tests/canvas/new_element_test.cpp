@@ -78,6 +78,35 @@ TEST(NewPictures, CanBeToldApartOnADiscToo)
     EXPECT_FALSE(canvas_covers_twin(second));
 }
 
+TEST(NewTexts, StandWhereAFirstOneIsTypedThenBelowItAndNeverOnOthers)
+{
+    for (const int orientation : {0, 90, 180, 270}) {
+        WorkSurface surface(orientation, 0.5);
+        ElementRecord date = text_new_element("31.12.2026"), code = element_at(ElementKind::barcode, 0, 0, 40, 20);
+        Elements first = {date, code};
+        for (ElementRecord& element : first)
+            canvas_place_new_element(element);
+        canvas_type_character('H');
+        EXPECT_NEAR(first[0].left, surface.elements()[0].left, 1) << orientation;
+        EXPECT_NEAR(first[0].top, surface.elements()[0].top, 1) << orientation;
+        surface.elements().push_back(first[1]);
+        EXPECT_NEAR(surface.box(1).left, surface.box(0).left, 2) << orientation;
+        EXPECT_NEAR(surface.box(1).top, surface.box(0).top, 2) << orientation;
+        surface.elements().pop_back();
+        canvas_set_tool(ToolMode::select);
+        canvas_place_new_element(date);
+        surface.elements().push_back(date);
+        EXPECT_NEAR(surface.box(1).left, surface.box(0).left, 2) << orientation;
+        EXPECT_NEAR(surface.box(1).top, surface.box(0).bottom, 4) << orientation;
+    }
+    WorkSurface surface;
+    ElementRecord words = element_at(ElementKind::text_box, 0, 40, 378, 180), number = text_new_element("1001");
+    surface.add(words);
+    canvas_place_new_element(number);
+    surface.elements().push_back(number);
+    EXPECT_LE(surface.box(1).bottom, surface.box(0).top) << "only there is room";
+}
+
 TEST(NewTexts, BelowALineThatHasMovedBackKeepItThere)
 {
     WorkSurface surface;
