@@ -253,8 +253,7 @@ bool canvas_paste_as_new(std::optional<LabelPoint> begun)
         return paste_lines(*begun, std::move(copies));
 
     geo_bring_onto_label(scene, copies);
-    const auto hide_twins = [&] { return std::ranges::any_of(copies, canvas_covers_twin); };
-    if (!begun && !hide_twins())
+    if (!begun && std::ranges::none_of(copies, canvas_covers_twin))
         return put_down(std::move(copies));  // as on the label that they come from
     const RECT box = box_around(copies),
                room = geo_get_room_for_new(scene.document, geo_unit_view(scene.document, scene.view.orientation));
@@ -262,7 +261,8 @@ bool canvas_paste_as_new(std::optional<LabelPoint> begun)
               down = box.top + box.bottom < room.top + room.bottom ? step_beside_twin : -step_beside_twin;
     LabelPoint place = begun ? *begun : free_place_from(box);
     constexpr int most_steps = 20;
-    for (int i = 0; i == 0 || (i < most_steps && hide_twins()); ++i) {
+    const auto are_unseen = [&] { return std::ranges::all_of(copies, canvas_covers_twin); };
+    for (int i = 0; i == 0 || (i < most_steps && are_unseen()); ++i) {
         move_to(place, copies);
         geo_leave_cut_corner(scene, copies);
         geo_settle_elements(scene.document, copies);

@@ -151,6 +151,15 @@ TEST_F(SurfaceCommands, PastedElementsLieAsOnTheLabelThatTheyComeFrom)
     EXPECT_EQ(elements()[1].left, 200);
     EXPECT_EQ(elements()[1].top, 140);
 
+    const ElementRecord frame = element_at(ElementKind::barcode, 11, 11, 357, 200),
+                        name = element_at(ElementKind::text, 30, 30);
+    elements() = {name, element_at(ElementKind::text, 33, 120)};
+    g_element_clipboard = {{frame, name}, {11, 11, 368, 211}, {}};
+    ASSERT_TRUE(canvas_paste_as_new());
+    ASSERT_EQ(elements().size(), 4u);
+    EXPECT_EQ(elements()[2].left, 11) << "also on a full label where one of them begins at the same place";
+    EXPECT_EQ(elements()[3].top, 30);
+
     elements().clear();
     g_element_clipboard = {{block(600, 400)}, {600, 400, 640, 420}, {}};  // from a larger label
     ASSERT_TRUE(canvas_paste_as_new());
