@@ -499,6 +499,8 @@ TEST_F(PasteTest, WhatComesWithoutACaretLeavesOtherTextsReadable)
         app_paste_clipboard(g_canvas.canvas, Paste::all);
     }
     ASSERT_EQ(surface.elements().size(), 5u);
+    EXPECT_GT(surface.box(4).left, 2);
+    EXPECT_LT(surface.box(4).right, g_open.view.shown_width_px()) << "printers would cut its lines";
     for (int one = 0; one < 5; ++one)
         for (int other = 0; other < one; ++other) {
             RECT common;
