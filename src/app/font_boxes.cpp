@@ -188,7 +188,7 @@ static bool is_under_pointer(HWND box)
     return GetCursorPos(&pointer) && GetWindowRect(box, &area) && PtInRect(&area, pointer);
 }
 
-// A list lifts the frame above its tool windows, also once more when it has closed.
+// A list lifts the frame above its tool windows, also once more when it has closed and when its box is left.
 static void CALLBACK show_tool_windows(HWND frame, UINT, UINT_PTR timer, DWORD)
 {
     KillTimer(frame, timer);
@@ -207,7 +207,7 @@ static LRESULT CALLBACK box_choices(HWND toolbar, UINT message, WPARAM wparam, L
             apply_choice(box);
             SetFocus(g_canvas.canvas);
         }
-        if (HIWORD(wparam) == CBN_CLOSEUP)
+        if (HIWORD(wparam) == CBN_CLOSEUP || HIWORD(wparam) == CBN_KILLFOCUS)
             SetTimer(g_hwnd_main, closed_list_timer, 0, show_tool_windows);
         return 0;
     }
