@@ -169,6 +169,9 @@ static bool copy_to(const Scene& units, const Elements& open, Elements& elements
     Elements filled = elements;
     const std::vector<int> originals = find_originals(copies, open);
     std::vector<int> staying = doc_find_counterparts(units, open, elements);
+    for (size_t i = 0; i < open.size(); ++i)
+        if (staying[i] >= 0)
+            filled[staying[i]].origin = open[i].origin;
     for (size_t i = 0; i < copies.size(); ++i)
         if (const int original = originals[i]; original >= 0 && staying[original] >= 0) {
             filled[staying[original]] = copies[i];  // what lay over the older one lies over it as well
@@ -333,6 +336,27 @@ static void adapt_own_texts(const Scene& units, const Elements& copies, const Ch
             geo_keep_lines_apart(before, document, view);
     }
     document.current_label = units.document.current_label;
+}
+
+void doc_remove_deleted(Document& document, const ChosenLabels& chosen)
+{
+    std::vector<Elements*> labels;
+    for (size_t i = 0; i < document.labels.size(); ++i)
+        if (chosen.become_like && chosen.labels[i] && !document.labels[i].elements.empty())
+            labels.push_back(&document.labels[i].elements);
+    doc_look_back(document, [&](const Elements& earlier) {
+        for (const ElementRecord& deleted : earlier) {
+            const auto is_same = [&](const ElementRecord& there) {
+                return doc_content(there) == doc_content(deleted) &&
+                       (there.origin == deleted.origin || geo_is_like(deleted, there));
+            };
+            const auto has_it = [&](const Elements* label) { return std::ranges::any_of(*label, is_same); };
+            if (!ser_is_spread(deleted) && doc_find_origin(deleted.origin, document.elements()) < 0 &&
+                std::ranges::none_of(document.elements(), is_same) && std::ranges::all_of(labels, has_it))
+                for (Elements* label : labels)
+                    doc_remove_elements(*label, is_same);
+        }
+    });
 }
 
 void doc_remove_own(Document& document, const ChosenLabels& chosen)

@@ -17,6 +17,9 @@ struct ChosenLabels {
 using OwnContents = std::vector<Selection>;
 OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen);
 
+// What was deleted on the open label goes from those that become like it, where all of them still have it.
+void doc_remove_deleted(Document& document, const ChosenLabels& chosen);
+
 // Before the whole open label comes there, or a line of another article would stay on it. Single copies leave the rest.
 void doc_remove_own(Document& document, const ChosenLabels& chosen);
 

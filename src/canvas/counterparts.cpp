@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <cstdlib>
 #include <map>
-#include <numeric>
-#include <optional>
 #include <string>
 #include <utility>
 
@@ -95,32 +93,16 @@ static std::vector<std::pair<int, int>> align(const Costs& costs, int& sum)
     return pairs;
 }
 
-static std::optional<int> find_before(const Elements& later, int index, const Elements& earlier)
-{
-    if (const auto again = undo_find_again(later, index, earlier))
-        return again;
-    const std::string& content = doc_content(later[index]);  // moved while others came or went
-    const auto same = std::ranges::find(earlier, content, doc_content);
-    return content.empty() || same == earlier.end() ? std::nullopt : std::optional<int>(same - earlier.begin());
-}
-
 // What each element of the open label is and has been: on the others it may still be like that.
 static std::vector<std::vector<Placed>> find_versions(const Scene& units, const Elements& open)
 {
     std::vector<std::vector<Placed>> versions;
     for (const ElementRecord& element : open)
         versions.push_back({placed(units, element)});
-    std::vector<std::optional<int>> places(open.size());
-    std::iota(places.begin(), places.end(), 0);
-    Elements later = open;
     doc_look_back(units.document, [&](const Elements& earlier) {
-        for (size_t i = 0; i < open.size(); ++i) {
-            if (places[i])
-                places[i] = find_before(later, *places[i], earlier);
-            if (places[i] && !std::ranges::count(versions[i], earlier[*places[i]], &Placed::element))
-                versions[i].push_back(placed(units, earlier[*places[i]]));
-        }
-        later = earlier;
+        for (size_t i = 0; i < open.size(); ++i)
+            if (const int before = doc_find_origin(open[i].origin, earlier); before >= 0)
+                versions[i].push_back(placed(units, earlier[before]));
     });
     return versions;
 }
@@ -157,6 +139,18 @@ std::vector<int> doc_find_counterparts(const Scene& units, const Elements& open,
                               differs + distance(version.box, other.box, other.element.is_text() ? common_way : 0)});
             }
 
+    const auto make_pair = [&](size_t i, size_t there) {
+        counterparts[i] = static_cast<int>(there);
+        for (Costs* all : {&costs, &moved}) {
+            (*all)[i].assign(label.size(), never);
+            for (std::vector<int>& row : *all)
+                row[there] = never;
+        }
+    };
+    for (size_t i = 0; i < open.size(); ++i)
+        for (size_t there = 0; there < label.size(); ++there)
+            if (open[i].origin != 0 && open[i].origin == label[there].origin && costs[i][there] < never)
+                make_pair(i, there);
     while (true) {  // once more for what has come to another place of the list
         int cost = 0, cost_of_moved = 0;
         auto pairs = align(costs, cost), pairs_of_moved = align(moved, cost_of_moved);
@@ -164,13 +158,7 @@ std::vector<int> doc_find_counterparts(const Scene& units, const Elements& open,
             pairs = std::move(pairs_of_moved);
         if (pairs.empty())
             return counterparts;
-        for (const auto& [i, there] : pairs) {
-            counterparts[i] = there;
-            for (Costs* all : {&costs, &moved}) {
-                (*all)[i].assign(label.size(), never);
-                for (std::vector<int>& row : *all)
-                    row[there] = never;
-            }
-        }
+        for (const auto& [i, there] : pairs)
+            make_pair(i, there);
     }
 }

@@ -8,6 +8,7 @@
 #include "canvas/size_notices.h"
 #include "canvas/view_aids.h"
 #include "canvas/work_windows.h"
+#include "doc/linked_elements.h"
 #include "doc/saved_state.h"
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
@@ -70,6 +71,7 @@ LabelChange::LabelChange()
 void LabelChange::finish(Step step)
 {
     Document& document = g_open.document;
+    doc_set_origins(document.elements());
     put_on_help_lines(*in_step_, document);
     ser_follow_change(*in_step_, document);
     const int part = document.current_part;

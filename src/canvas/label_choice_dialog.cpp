@@ -125,15 +125,17 @@ static bool copy_or_clear(HWND dialog, LabelMap& map)
         return false;
     const Elements& copies = g_element_clipboard.elements;
     OwnContents own;
-    if (map.purpose == LabelChoice::copy)
+    LabelChange change;
+    if (map.purpose == LabelChoice::copy) {
+        doc_remove_deleted(g_open.document, map.chosen);
         own = doc_find_own(g_open.document, copies, map.chosen);
+    }
     const int replaces_own =
         own.empty() ? IDNO
                     : ui_message(dialog, txt::verschiedenes_auf_anderen_aufklebern, txt::aufkleber_karten_kopieren,
                                  MB_YESNOCANCEL | MB_ICONQUESTION | MB_DEFBUTTON2);
     if (replaces_own == IDCANCEL)
         return false;
-    LabelChange change;
     if (replaces_own == IDYES) {
         own.clear();
         doc_remove_own(g_open.document, map.chosen);

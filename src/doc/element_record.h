@@ -138,7 +138,8 @@ constexpr ColorField ground_color_field = &StoredElement::color2, pen_color_fiel
 // One element of a label. Copying is assignment, clearing is `element = {}`: copies never disturb each other. What is
 // added to the stored part can be made again at any time, so files, snapshots and comparisons leave it out.
 struct ElementRecord : StoredElement {
-    Dib bitmap;  // picture, barcode or text shape as drawn
+    Dib bitmap;      // picture, barcode or text shape as drawn
+    int origin = 0;  // the same for all that were copied from one to another label in this run of the program
 
     bool operator==(const ElementRecord& other) const
     {

@@ -40,6 +40,20 @@ bool ser_is_alike(const ElementRecord& a, const ElementRecord& b)
     return same_group == b;
 }
 
+void doc_set_origins(Elements& label)
+{
+    static int last = 0;
+    for (int i = 0; i < static_cast<int>(label.size()); ++i)
+        if (doc_find_origin(label[i].origin, label) != i)
+            label[i].origin = ++last;
+}
+
+int doc_find_origin(int origin, const Elements& label)
+{
+    const auto found = std::ranges::find(label, origin, &ElementRecord::origin);
+    return origin == 0 || found == label.end() ? -1 : static_cast<int>(found - label.begin());
+}
+
 void canvas_delete_copies_on_labels(Document& document, const ElementRecord& element)
 {
     for (int label = 0; label < static_cast<int>(document.labels.size()); ++label)

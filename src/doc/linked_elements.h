@@ -14,6 +14,10 @@ bool ser_share_series(const Elements& label, const Elements& other);
 void ser_take_group_of(ElementRecord& element, const ElementRecord& other);
 bool ser_is_alike(const ElementRecord& a, const ElementRecord& b);
 
+// Gives new elements their origin. The copy of one on its own label is another element.
+void doc_set_origins(Elements& label);
+int doc_find_origin(int origin, const Elements& label);  // -1: nothing there comes from it
+
 // Takes the others of its series away. Elements that are not spread have no others.
 void canvas_delete_copies_on_labels(Document& document, const ElementRecord& element);
 

@@ -2,6 +2,7 @@
 #include "doc/designs.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
+#include "doc/linked_elements.h"
 #include "doc/named_files.h"
 #include "doc/open_document.h"
 #include "doc/saved_state.h"
@@ -48,6 +49,8 @@ void doc_show(Document document, const std::string& path, bool sheet_view)
     document.zoom_percent = fmt_fit_zoom(document.format, zoom);
     g_open.selection.clear();
     g_document_events.leave_tool_mode();
+    for (LabelPosition& label : document.labels)
+        doc_set_origins(label.elements);
     g_open.document = std::move(document);
     g_open.path = path;
     doc_set_modified(false);

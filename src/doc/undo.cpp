@@ -10,6 +10,7 @@
 #include "doc/complete_elements.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
+#include "doc/linked_elements.h"
 #include "doc/replace_document.h"
 #include "doc/saved_state.h"
 #include "support/clock.h"
@@ -109,17 +110,6 @@ static bool is_other_sheet(const SheetFormat& a, const SheetFormat& b)
     return a.code != b.code || a.number != b.number || a.label_count() != b.label_count();
 }
 
-std::optional<int> undo_find_again(const Elements& before, int index, const Elements& now)
-{
-    const int count = static_cast<int>(now.size());
-    if (index < count && now[index] == before[index])
-        return index;
-    if (const auto same = std::ranges::find(now, before[index]); same != now.end())
-        return static_cast<int>(same - now.begin());
-    const bool is_changed = now.size() == before.size() && now[index].kind == before[index].kind;
-    return is_changed ? std::optional(index) : std::nullopt;
-}
-
 // The one that the user sees, unless the step has changed another one alone: words would come or go there unseen.
 static int label_to_show(const Document& state, const Document& open)
 {
@@ -158,8 +148,8 @@ static void show(KeptStep step)
     }
     std::vector<int> selection;
     for (const int selected : g_open.selection)
-        if (const auto again = undo_find_again(open.elements(), selected, state.elements()))
-            selection.push_back(*again);
+        if (const int again = doc_find_origin(open.elements()[selected].origin, state.elements()); again >= 0)
+            selection.push_back(again);
     open = std::move(state);
     g_open.view.orientation = open.orientation;
     doc_set_modified(!doc_is_as_saved());

@@ -1,6 +1,5 @@
 #pragma once
 #include <functional>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -30,8 +29,6 @@ int undo_step_count();   // "Rückgängig" is possible
 int redo_step_count();   // "Wiederherstellen" is possible
 // At the states that "Rückgängig" can bring back, the latest first
 void undo_look_back(const std::function<void(const Document& earlier)>& look);
-// An element in the next state of its label: what the step changed is known by its place among the others.
-std::optional<int> undo_find_again(const Elements& before, int index, const Elements& now);
 
 // No steps are taken while one of these lives: dialogs try other documents in the place of the open one, or gather
 // what is changed into one step (canvas/label_change.h).

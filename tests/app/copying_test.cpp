@@ -63,7 +63,7 @@ TEST_F(MainWindow, AMarkedTextLeavesTheNamesOfOtherLabelsAloneAndWhoCopiesAllIsA
     canvas_select({0});
     copy_to_all_labels();
     ElementRecord name = g_open.document.elements()[0];
-    name.text = "Anna", name.top += 100;
+    name.text = "Anna", name.top += 100, name.origin = 0;
     g_open.document.labels[1].elements.push_back(name);
     for (const bool is_marked : {true, false}) {
         canvas_select(is_marked ? Selection{0} : Selection());

@@ -5,6 +5,7 @@
 #include <string>
 #include <tuple>
 
+#include "doc/linked_elements.h"
 #include "doc/undo.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
@@ -498,6 +499,7 @@ TEST(CopiesOnLabels, ACorrectedLineReplacesWhatItSaidBeforeWhereverThatStands)
     for (int i = 0; i < 3; ++i)
         d.labels[i].elements = {line_at(pupils[i].first, pupils[i].second),
                                 line_at("Herr Brandt", pupils[i].second + 33)};
+    doc_set_origins(d.labels[0].elements);
     undo_clear_all();
     undo_take_step(d);
     d.labels[0].elements[1].text = "Frau Sommer";
@@ -525,6 +527,7 @@ TEST(CopiesOnLabels, ALineReplacesNoOtherAfterOneBeforeItWasDeleted)
         SampleLabel sample;
         Document& d = sample.document;
         d.labels.assign(2, {older});
+        doc_set_origins(d.labels[0].elements);
         undo_clear_all();
         undo_take_step(d);
         d.labels[0].elements.erase(d.labels[0].elements.begin());

@@ -16,6 +16,7 @@
 #include "canvas/work_areas.h"
 #include "doc/document_operations.h"
 #include "doc/element_kinds.h"
+#include "doc/linked_elements.h"
 #include "geometry/centring.h"
 #include "geometry/fixed_font.h"
 #include "geometry/groups.h"
@@ -543,7 +544,11 @@ TEST_F(Sheet, OwnNamesTakePartWhenTheLinesOfALabelHaveChangedTheirOrder)
         undo_clear_all();
         labels[0].elements = badge("Anna", "Lager", before), labels[1].elements = badge("Eva", "Einkauf", before);
         labels[2].elements = badge("Tim", "Werk", before), labels[3].elements = badge("Jo", "Werk", before);
-        change_label([&](Document&) { labels[0].elements = badge("Anna", "Lager", now); });
+        doc_set_origins(labels[0].elements);
+        change_label([&](Document& document) {
+            for (size_t i = 0; i < 3; ++i)
+                document.elements()[i].top = now[i];
+        });
         g_element_clipboard.elements = labels[0].elements;
         answers.buttons = {IDNO};
         UiScript user({press_button(102), press_button(IDOK)});
@@ -555,6 +560,35 @@ TEST_F(Sheet, OwnNamesTakePartWhenTheLinesOfALabelHaveChangedTheirOrder)
         const std::string at[] = {std::to_string(now[0]), std::to_string(now[1]), std::to_string(now[2])};
         EXPECT_EQ(texts, "Meier " + at[0] + " Eva " + at[1] + " Einkauf " + at[2] + " Meier " + at[0] + " Jo " + at[1] +
                              " Werk " + at[2] + " ");
+    }
+}
+
+TEST_F(Sheet, ALineDeletedOnACopiedLabelGoesFromTheOthersWhichKeepTheirNames)
+{
+    const auto badge = [](const char* name, const char* third) {
+        Elements elements(3, element_at(ElementKind::text, 10, 10));
+        elements[0].text = "Sommerfest", elements[1].text = name, elements[2].text = third;
+        elements[1].top = 50, elements[2].top = 90;
+        return elements;
+    };
+    auto& labels = g_open.document.labels;
+    for (const auto& [third, wanted] :
+         {std::pair("Helfer", "Sommerfest Eva Sommerfest Tim Sommerfest Jo "),
+          {"Küche", "Sommerfest Eva Helfer Sommerfest Tim Küche Sommerfest Jo Helfer "}}) {
+        undo_clear_all();
+        labels[0].elements = badge("Anna", "Helfer"), labels[1].elements = badge("Eva", "Helfer");
+        labels[2].elements = badge("Tim", third), labels[3].elements = badge("Jo", "Helfer");
+        doc_set_origins(labels[0].elements);
+        change_label([](Document& document) { document.elements().pop_back(); });
+        g_element_clipboard.elements = labels[0].elements;
+        answers.buttons = {IDNO};
+        UiScript user({press_button(102), press_button(IDOK)});
+        doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy, true);
+        std::string texts;
+        for (const int label : {1, 2, 3})
+            for (const ElementRecord& element : labels[label].elements)
+                texts += element.text + " ";
+        EXPECT_EQ(texts, wanted);
     }
 }
 
@@ -575,7 +609,11 @@ TEST_F(Sheet, ANameOrPhotoThatWasMovedStaysOffTheLabelsThatHaveTheirOwn)
     labels[1].elements = {name("Eva", 10), photo("Eva.jpg", 200)};
     labels[2].elements = {name("Tim", 10), photo("Tim.jpg", 200)};
     const ElementRecord logo = photo("Logo.png", 300);
-    change_label([&](Document&) { labels[0].elements = {name("Anna", 140), photo("Anna.jpg", 10), logo}; });
+    doc_set_origins(labels[0].elements);
+    change_label([&](Document& document) {
+        document.elements()[0].top = 140, document.elements()[1].left = 10;
+        document.elements().push_back(logo);
+    });
     g_element_clipboard.elements = labels[0].elements;
     answers.buttons = {IDNO};
     UiScript user({press_button(102), press_button(IDOK)});
