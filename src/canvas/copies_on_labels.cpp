@@ -163,25 +163,45 @@ static void make_room(const Scene& units, const Elements& open, const Elements& 
         }
 }
 
+static bool run_together(const Scene& units, const Elements& label)
+{
+    for (auto line = label.begin(); line != label.end(); ++line)
+        if (line->is_text() && std::any_of(label.begin(), line, std::bind_front(is_in_place_of, units, *line)))
+            return true;
+    return false;
+}
+
 static bool copy_to(const Scene& units, const Elements& open, Elements& elements, const Elements& copies,
                     size_t capacity, const Selection& level = {})
 {
-    Elements filled = elements;
-    const std::vector<int> originals = find_originals(copies, open);
-    std::vector<int> staying = doc_find_counterparts(units, open, elements);
-    for (size_t i = 0; i < open.size(); ++i)
-        if (staying[i] >= 0)
-            filled[staying[i]].origin = open[i].origin;
-    for (size_t i = 0; i < copies.size(); ++i)
-        if (const int original = originals[i]; original >= 0 && staying[original] >= 0) {
-            filled[staying[original]] = copies[i];  // what lay over the older one lies over it as well
-            staying[original] = -1;
-        }
-    make_room(units, open, copies, staying, level, filled);
-    const int top = originals.empty() ? -1 : originals.back();
-    const auto above = std::find_if(top < 0 ? staying.end() : staying.begin() + top, staying.end(),
-                                    [](int there) { return there >= 0; });
-    geo_merge_copies(filled, copies, Likes::replaced, above == staying.end() ? INT_MAX : *above);
+    const std::vector<int> originals = find_originals(copies, open),
+                           counterparts = doc_find_counterparts(units, open, elements);
+    const auto fill = [&](bool in_older_places) {
+        Elements filled = elements, placed = copies;
+        std::vector<int> staying = counterparts;
+        for (size_t i = 0; i < open.size(); ++i)
+            if (staying[i] >= 0)
+                filled[staying[i]].origin = open[i].origin;
+        for (size_t i = 0; i < copies.size(); ++i)
+            if (const int original = originals[i]; original >= 0 && staying[original] >= 0) {
+                ElementRecord& older = filled[staying[original]];
+                if (in_older_places)
+                    placed[i].move_to({older.left, older.top});
+                older = placed[i];  // what lay over the older one lies over it as well
+                staying[original] = -1;
+            }
+        if (!in_older_places)
+            make_room(units, open, placed, staying, level, filled);
+        const int top = originals.empty() ? -1 : originals.back();
+        const auto above = std::find_if(top < 0 ? staying.end() : staying.begin() + top, staying.end(),
+                                        [](int there) { return there >= 0; });
+        geo_merge_copies(filled, placed, Likes::replaced, above == staying.end() ? INT_MAX : *above);
+        return filled;
+    };
+    Elements filled = fill(false);
+    if (run_together(units, filled) && !run_together(units, elements))
+        if (Elements as_before = fill(true); as_before.size() == filled.size() && !run_together(units, as_before))
+            filled = std::move(as_before);
     if (filled.size() > capacity)
         return false;
     elements = std::move(filled);

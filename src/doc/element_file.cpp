@@ -99,8 +99,8 @@ static void style_fields(File& file, Element& e)
     if (e.is_picture() || is_outlined_picture(e)) {
         file.words(e.pic_width, e.pic_height, e.crop[0], e.crop[1], e.crop[2], e.crop[3]);
     } else {
-        file.dwords(e.box_color);
-        file.unused(8);
+        file.dwords(e.box_color, e.origin);  // older programs skip the origin and write 0
+        file.unused(4);
     }
 }
 

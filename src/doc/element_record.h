@@ -136,10 +136,10 @@ using ColorField = COLORREF StoredElement::*;
 constexpr ColorField ground_color_field = &StoredElement::color2, pen_color_field = &StoredElement::color2;
 
 // One element of a label. Copying is assignment, clearing is `element = {}`: copies never disturb each other. What is
-// added to the stored part can be made again at any time, so files, snapshots and comparisons leave it out.
+// added to the stored part makes no difference between two elements: comparisons leave it out.
 struct ElementRecord : StoredElement {
-    Dib bitmap;      // picture, barcode or text shape as drawn
-    int origin = 0;  // the same for all that were copied from one to another label in this run of the program
+    Dib bitmap;      // picture, barcode or text shape as drawn; can be made again at any time
+    int origin = 0;  // the same for all that were copied from one label to another; files keep it, but for pictures
 
     bool operator==(const ElementRecord& other) const
     {

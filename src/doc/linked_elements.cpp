@@ -1,6 +1,7 @@
 #include "doc/linked_elements.h"
 
 #include <algorithm>
+#include <random>
 
 bool ser_is_spread(const ElementRecord& element) { return element.is_series() && element.kind != ElementKind::year; }
 
@@ -42,10 +43,10 @@ bool ser_is_alike(const ElementRecord& a, const ElementRecord& b)
 
 void doc_set_origins(Elements& label)
 {
-    static int last = 0;
+    static uint32_t last = std::random_device()();  // labels of other files and computers may come here, too
     for (int i = 0; i < static_cast<int>(label.size()); ++i)
         if (doc_find_origin(label[i].origin, label) != i)
-            label[i].origin = ++last;
+            label[i].origin = static_cast<int>(++last);
 }
 
 int doc_find_origin(int origin, const Elements& label)

@@ -126,19 +126,24 @@ TEST(CopiesOnLabels, LinesBelowOneThatHasGrownMakeRoomForItOnAllLabels)
 TEST(CopiesOnLabels, WhatLabelsHaveOfTheirOwnMakesRoomWithTheLinesAboveIt)
 {
     ElementRecord title = line_at("Fest", 10);
-    const Elements older = {title, line_at("12. Juni", 42), line_at("Lena", 74), line_at("Leitung", 106)};
+    Elements older = {title, line_at("12. Juni", 42), line_at("Lena", 74), line_at("Leitung", 106)};
+    doc_set_origins(older);
     title.set_letter_height(-170);
     for (const ElementRecord& copy : {title, line_at("in Ulm", 42)}) {
         Document d;
         d.format.label_width = 100, d.format.label_height = 60;
         d.labels.resize(2);
-        d.labels[0].elements = {copy, line_at("12. Juni", 74), line_at("Paul", 106)};
+        Elements& open = d.labels[0].elements = {copy, older[1], older[2]};
+        open[1].top = 74, open[2].top = 106, open[2].text = "Paul";
+        if (copy.text != "Fest")
+            open.insert(open.begin(), older[0]);
         d.labels[1].elements = older;
         EXPECT_TRUE(doc_copy_to_labels(d, {copy}, {{false, true}, {}}));
         std::string texts;
         for (const ElementRecord& element : d.labels[1].elements)
             texts += element.text + " " + std::to_string(element.top) + " ";
         EXPECT_NE(texts.find("12. Juni 74 Lena 106 Leitung 138 "), std::string::npos) << texts;
+        EXPECT_NE(texts.find("Fest 10 "), std::string::npos) << texts;
         EXPECT_NE(texts.find(copy.text), std::string::npos) << texts;
     }
 }
