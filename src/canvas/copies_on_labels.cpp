@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <map>
 #include <ranges>
 #include <set>
 #include <string>
@@ -36,8 +37,6 @@ static bool is_in_place_of(const Scene& units, const ElementRecord& copy, const 
     RECT common;
     return IntersectRect(&common, &box, &older_box) && 3 * area(common) > std::max(area(box), area(older_box));
 }
-
-static int height_on_label(const ElementRecord& line) { return line.runs_upright() ? line.left : line.top; }
 
 static bool is_run_over(const Scene& units, const ElementRecord& older, const Elements& copies)
 {
@@ -129,31 +128,59 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
     return {};
 }
 
+namespace {
+struct Follows {  // what stands for an element of the open label goes where that is
+    bool left = false, top = false;
+};
+}  // namespace
+
+std::vector<std::string> doc_name_own(const Document& document, const Elements& copies, const ChosenLabels& chosen,
+                                      const OwnContents& own)
+{
+    std::vector<std::string> names;
+    const View view = geo_unit_view(document);
+    for (size_t i = 0; i < document.labels.size(); ++i) {
+        const Elements& label = document.labels[i].elements;
+        const std::vector<int> older = find_older_copies({document, view}, copies, label);
+        for (int there = 0; chosen.labels[i] && there < std::ssize(label); ++there) {
+            const auto copy = std::ranges::find(older, there) - older.begin();
+            const bool is_own = copy == std::ssize(older) ? chosen.become_like && !ser_is_spread(label[there])
+                                                          : std::ranges::count(own[i], static_cast<int>(copy)) > 0;
+            if (const std::string name = doc_summary(label[there]); is_own && !std::ranges::count(names, name))
+                names.push_back(name);
+        }
+    }
+    return names;
+}
+
 // A title that has grown would run over the name below it. Lines that stay go to the height of those on the open label,
 // and what only this label has goes as far as the line that would come over it.
 static void make_room(const Scene& units, const Elements& open, const Elements& copies, const std::vector<int>& staying,
-                      const Selection& level, Elements& label)
+                      const std::vector<Follows>& follows, Elements& label)
 {
     const auto is_in_the_way = [&](int line) {
         return line >= 0 && label[line].is_text() && is_run_over(units, label[line], copies);
     };
     const bool are_run_over = std::ranges::any_of(staying, is_in_the_way);
     const Elements before = label;
-    std::vector<std::pair<int, int>> moved;
-    const auto move = [&](int line, int way) {
-        const bool is_upright = label[line].runs_upright();
-        geo_move_element(label[line], is_upright ? way : 0, is_upright ? 0 : way);
+    std::vector<std::pair<int, LabelPoint>> moved;
+    const auto move = [&](int line, LabelPoint way) {
+        geo_move_element(label[line], way.x, way.y);
         moved.emplace_back(line, way);
     };
-    for (size_t i = 0; i < open.size(); ++i)
-        if (const int line = staying[i]; line >= 0 && open[i].is_text() &&
-                                         open[i].is_arc_text() == label[line].is_arc_text() &&
-                                         (are_run_over || std::ranges::count(level, static_cast<int>(i))))
-            move(line, height_on_label(open[i]) - height_on_label(label[line]));
+    for (size_t i = 0; i < open.size(); ++i) {
+        const int line = staying[i];
+        if (line < 0 || open[i].is_arc_text() != label[line].is_arc_text())
+            continue;
+        const bool makes_room = are_run_over && open[i].is_text(), is_upright = label[line].runs_upright();
+        const Follows goes = follows.empty() ? Follows() : follows[i];
+        move(line, {goes.left || (makes_room && is_upright) ? open[i].left - label[line].left : 0,
+                    goes.top || (makes_room && !is_upright) ? open[i].top - label[line].top : 0});
+    }
     for (size_t i = 0; i < moved.size(); ++i)
         for (int line = 0; line < static_cast<int>(label.size()); ++line) {
             const auto [above, way] = moved[i];
-            const bool is_own = !std::ranges::count(moved, line, &std::pair<int, int>::first) &&
+            const bool is_own = std::ranges::find(moved, line, &std::pair<int, LabelPoint>::first) == moved.end() &&
                                 !std::ranges::count(copies, label[line]);
             if (is_own && is_in_place_of(units, label[above], label[line]) &&
                 !is_in_place_of(units, before[above], label[line])) {
@@ -172,7 +199,7 @@ static bool run_together(const Scene& units, const Elements& label)
 }
 
 static bool copy_to(const Scene& units, const Elements& open, Elements& elements, const Elements& copies,
-                    size_t capacity, const Selection& level = {})
+                    size_t capacity, const std::vector<Follows>& follows = {})
 {
     const std::vector<int> originals = find_originals(copies, open),
                            counterparts = doc_find_counterparts(units, open, elements);
@@ -191,7 +218,7 @@ static bool copy_to(const Scene& units, const Elements& open, Elements& elements
                 staying[original] = -1;
             }
         if (!in_older_places)
-            make_room(units, open, placed, staying, level, filled);
+            make_room(units, open, placed, staying, follows, filled);
         const int top = originals.empty() ? -1 : originals.back();
         const auto above = std::find_if(top < 0 ? staying.end() : staying.begin() + top, staying.end(),
                                         [](int there) { return there >= 0; });
@@ -246,20 +273,34 @@ static ElementRecord written_like(const ElementRecord& line, ElementRecord text)
     return text;
 }
 
-// Where all other labels have their lines at the same heights, names that they keep move with the copied ones:
-// else the first place would stand above its class on one medal and below it on the next. Gives these.
-static Selection find_level_lines(const Scene& units, const Elements& copies, const OwnContents& own)
+// What labels keep instead of copies moves with these from where most have it: else the first place would stand above
+// its class on one medal and below it on the next. For each label
+static std::vector<std::vector<Follows>> find_followers(const Scene& units, const Elements& copies,
+                                                        const OwnContents& own)
 {
-    std::set<std::vector<int>> heights;
-    for (int i = 0; i + 1 < std::ssize(own); ++i) {
-        const Elements& label = units.document.labels[i].elements;
-        std::vector<int> lines;
-        for (const int there : doc_find_counterparts(units, units.document.elements(), label))
-            lines.push_back(there < 0 ? -1 : height_on_label(label[there]));
-        if (i != units.document.current_label && !label.empty())
-            heights.insert(lines);
-    }
-    return heights.size() == 1 ? find_originals(copies, units.document.elements()) : Selection();
+    const Document& document = units.document;
+    const Elements& open = document.elements();
+    std::vector<std::vector<Follows>> followers(document.labels.size(), std::vector<Follows>(open.size()));
+    if (own.empty())
+        return followers;
+    std::vector<std::vector<int>> counterparts;
+    for (const LabelPosition& label : document.labels)
+        counterparts.push_back(doc_find_counterparts(units, open, label.elements));
+    for (const int original : find_originals(copies, open))
+        for (const auto& [side, follows] :
+             {std::pair(&StoredElement::left, &Follows::left), {&StoredElement::top, &Follows::top}}) {
+            std::map<int, std::vector<int>> labels;  // that have it there
+            int count = 0;
+            for (int i = 0; i < std::ssize(counterparts); ++i)
+                if (const int there = original < 0 ? -1 : counterparts[i][original];
+                    i != document.current_label && there >= 0)
+                    labels[document.labels[i].elements[there].*side].push_back(i), ++count;
+            for (const auto& [place, having_it] : labels)
+                if (having_it.size() > 1 && 2 * std::ssize(having_it) > count)
+                    for (const int label : having_it)
+                        followers[label][original].*follows = true;
+        }
+    return followers;
 }
 
 static ElementRecord as_large_as(const ElementRecord& line, ElementRecord text)
@@ -281,8 +322,8 @@ static bool look_alike(const ElementRecord& line, const ElementRecord& text)
 // For each label what stands there for the copies, or -1
 using OlderCopies = std::vector<std::vector<int>>;
 
-// The copies whose size is meant for all labels: larger letters, or others on all lines. A single line may be smaller
-// because its name is long.
+// The copies whose size is meant for all labels: larger letters, or others on several lines. A single one may be
+// smaller because its name is long.
 static std::vector<bool> find_resized(const Elements& copies, const Document& document, const OlderCopies& older)
 {
     std::vector<bool> have_grown, have_changed;
@@ -293,7 +334,8 @@ static std::vector<bool> find_resized(const Elements& copies, const Document& do
                 growth = document.labels[i].elements[text].letter_height() - copies[copy].letter_height();
         have_grown.push_back(growth > 0), have_changed.push_back(growth != 0);
     }
-    return std::ranges::count(have_changed, false) ? have_grown : have_changed;
+    const auto changed = std::ranges::count(have_changed, true);
+    return changed > 1 || changed == std::ssize(copies) ? have_changed : have_grown;
 }
 
 // A second name on a label goes on looking like the line that it was like, the last of several.
@@ -395,11 +437,11 @@ bool doc_copy_to_labels(Document& document, const Elements& copies, const Chosen
     const Elements& open = before.elements();
     if (!own.empty())
         adapt_own_texts(units, copies, chosen, document);
-    const Selection level = find_level_lines(units, copies, own);
+    const std::vector<std::vector<Follows>> followers = find_followers(units, copies, own);
     for (size_t i = 0; i < document.labels.size(); ++i)
         if (chosen.labels[i])
             all_had_room &= copy_to(units, open, document.labels[i].elements, without_own(copies, own, i),
-                                    max_elements / document.labels.size(), level);
+                                    max_elements / document.labels.size(), followers[i]);
     const Elements for_parts = without_own(copies, own, document.labels.size());
     for (size_t i = 0; i < document.parts.size(); ++i)
         if (chosen.parts[i])

@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 #include <vector>
 
 #include "doc/document.h"
@@ -16,6 +17,10 @@ struct ChosenLabels {
 // nothing else stays on those that become like it.
 using OwnContents = std::vector<Selection>;
 OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen);
+
+// What that is, for the question whether it shall go
+std::vector<std::string> doc_name_own(const Document& document, const Elements& copies, const ChosenLabels& chosen,
+                                      const OwnContents& own);
 
 // What was deleted on the open label goes from those that become like it, where all of them still have it.
 void doc_remove_deleted(Document& document, const ChosenLabels& chosen);

@@ -12,10 +12,12 @@
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/message.h"
+#include "support/text.h"
 #include "ui/command_numbers.h"
 #include "ui/controls/canvas.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/file_errors.h"
 #include "ui/main_window.h"
 #include "ui/questions.h"
 
@@ -132,8 +134,10 @@ static bool copy_or_clear(HWND dialog, LabelMap& map)
     }
     const int replaces_own =
         own.empty() ? IDNO
-                    : ui_message(dialog, txt::verschiedenes_auf_anderen_aufklebern, txt::aufkleber_karten_kopieren,
-                                 MB_YESNOCANCEL | MB_ICONQUESTION | MB_DEFBUTTON2);
+                    : ui_message(dialog,
+                                 fill_in(txt::verschiedenes_auf_anderen_aufklebern,
+                                         {ui_list_names(doc_name_own(g_open.document, copies, map.chosen, own), 5)}),
+                                 txt::aufkleber_karten_kopieren, MB_YESNOCANCEL | MB_ICONQUESTION | MB_DEFBUTTON2);
     if (replaces_own == IDCANCEL)
         return false;
     if (replaces_own == IDYES) {

@@ -592,6 +592,42 @@ TEST_F(Sheet, ALineDeletedOnACopiedLabelGoesFromTheOthersWhichKeepTheirNames)
     }
 }
 
+// One name is short enough for large letters, the lines below are small: the other labels get both sizes, and their
+// photos go where the open label has its own.
+TEST_F(Sheet, LabelsThatKeepTheirNamesAndPhotosLookLikeTheCopiedOne)
+{
+    const auto sign = [](const char* name, int height_below, int left) {
+        Elements elements(3, element_at(ElementKind::text, 10, 10));
+        elements[0].text = name, elements[1].text = std::string("Zimmer ") + name,
+        elements[2].text = "Haus " + elements[1].text;
+        elements[1].top = 50, elements[2].top = height_below == -40 ? 65 : 90;
+        for (const int below : {1, 2})
+            elements[below].set_letter_height(height_below);
+        elements.push_back(element_at(ElementKind::picture, left, 10, 60, 80));
+        elements.back().set_picture_file(std::string(name) + ".jpg");
+        return elements;
+    };
+    auto& labels = g_open.document.labels;
+    labels[0].elements = sign("Anna", -40, 10);
+    const char* const names[] = {"Eva", "Tim", "Jo"};
+    for (int i = 0; i < 3; ++i)
+        labels[i + 1].elements = sign(names[i], -100, 200);
+    g_element_clipboard.elements = labels[0].elements;
+    answers.buttons = {IDNO};
+    UiScript user({press_button(102), press_button(IDOK)});
+    doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy, true);
+    EXPECT_NE(answers.last().find("Eva\nZimmer Eva\n"), std::string::npos) << "names what would go";
+    const auto show = [](const Elements& label) {
+        std::string all;
+        for (const ElementRecord& element : label)
+            all += doc_content(element) + " at " + std::to_string(element.left) + "," + std::to_string(element.top) +
+                   " in " + std::to_string(element.letter_height()) + "\n";
+        return all;
+    };
+    for (int i = 0; i < 3; ++i)
+        EXPECT_EQ(show(labels[i + 1].elements), show(sign(names[i], -40, 10)));
+}
+
 TEST_F(Sheet, ANameOrPhotoThatWasMovedStaysOffTheLabelsThatHaveTheirOwn)
 {
     const auto name = [](const char* text, int top) {
