@@ -130,8 +130,7 @@ static void paste_as_box(HWND owner, const std::string& text, const std::optiona
     }
     if (!typing)
         place = canvas_free_place({box.box_width, box.box_height});
-    box.move_to(
-        {std::min<int>(place.x, room.right - box.box_width), std::min<int>(place.y, room.bottom - box.box_height)});
+    box.move_to({place.x, std::min<int>(place.y, room.bottom - box.box_height)});
     geo_place_rotated(g_open.scene(), box);
     LabelChange change;
     if (!canvas_insert_element(std::move(box)))

@@ -277,11 +277,14 @@ static void place_free(const Scene& scene, ElementRecord& element)
         placed = placed_at(place = start);
         return geo_find_free_place(scene, placed);
     };
+    const RECT room = geo_get_room_for_new(scene.document, units);
     const POINT line = canvas_first_line(units);
-    if (element.has_picture() || scene.document.work_area() || !has_room_from({line.x, line.y}))
+    const RECT front = ovl_get_front({scene.document, units});
+    const LONG white = width_of(front) - width_of(geo_get_seen_box(scene, placed_at({line.x, line.y})));
+    const int left = std::min(line.x, front.left + white / 2);  // wide ones have as much on both sides
+    if (element.has_picture() || scene.document.work_area() || !has_room_from({left, line.y}))
         has_room_from(canvas_first_place());
     geo_leave_cut_corner(scene, {&placed, 1});  // what is free below a picture may not be there on a disc
-    const RECT room = geo_get_room_for_new(scene.document, units);
     while (canvas_covers_twin(placed) && (place.x < room.right || place.y < room.bottom)) {
         place.x += step_beside_twin, place.y += step_beside_twin;
         placed = placed_at(place);

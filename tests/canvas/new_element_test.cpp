@@ -105,6 +105,11 @@ TEST(NewTexts, StandWhereAFirstOneIsTypedThenBelowItAndNeverOnOthers)
     canvas_place_new_element(number);
     surface.elements().push_back(number);
     EXPECT_LE(surface.box(1).bottom, surface.box(0).top) << "only there is room";
+
+    ElementRecord wide = element_at(ElementKind::barcode, 0, 0, 350, 20);
+    surface.elements().clear();
+    canvas_place_new_element(wide);
+    EXPECT_EQ(wide.left, (g_open.view.shown_width_px() - 350) / 2);
 }
 
 TEST(NewTexts, BelowALineThatHasMovedBackKeepItThere)
