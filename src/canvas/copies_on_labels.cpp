@@ -290,13 +290,21 @@ static std::vector<std::vector<Follows>> find_followers(const Scene& units, cons
         for (const auto& [side, follows] :
              {std::pair(&StoredElement::left, &Follows::left), {&StoredElement::top, &Follows::top}}) {
             std::map<int, std::vector<int>> labels;  // that have it there
+            std::set<int> lengths;
             int count = 0;
             for (int i = 0; i < std::ssize(counterparts); ++i)
                 if (const int there = original < 0 ? -1 : counterparts[i][original];
-                    i != document.current_label && there >= 0)
-                    labels[document.labels[i].elements[there].*side].push_back(i), ++count;
+                    i != document.current_label && there >= 0) {
+                    const ElementRecord& element = document.labels[i].elements[there];
+                    labels[element.*side].push_back(i), ++count;
+                    const RECT box = geo_get_exact_box(units, element);
+                    lengths.insert(width_of(box) + height_of(box));
+                }
+            const bool is_along = original >= 0 && open[original].is_text() &&
+                                  side == (open[original].runs_upright() ? &StoredElement::top : &StoredElement::left);
             for (const auto& [place, having_it] : labels)
-                if (having_it.size() > 1 && 2 * std::ssize(having_it) > count)
+                if (is_along ? std::ssize(having_it) == count && lengths.size() > 1  // else they may lie in the middle
+                             : having_it.size() > 1 && 2 * std::ssize(having_it) > count)
                     for (const int label : having_it)
                         followers[label][original].*follows = true;
         }

@@ -432,6 +432,27 @@ TEST(CopiesOnLabels, NamesThatLabelsKeepMoveWithTheLinesOfTheOpenLabel)
     }
 }
 
+// Some begin at the same place by chance, as their words are equally long.
+TEST(CopiesOnLabels, TextsInTheMiddleStayThereWhenOthersAreCopied)
+{
+    SampleLabel sample;
+    Document& d = sample.document;
+    const auto tray = [](const char* time, int left) {
+        ElementRecord line = line_at(time, 32);
+        line.left = left;
+        return Elements{line, line_at("Hoffmann", 60)};
+    };
+    const std::pair<const char*, int> times[] = {{"morgens", 43}, {"mittags", 50}, {"abends", 50}, {"nachts", 53}};
+    d.labels.assign(4, {});
+    for (int i = 0; i < 4; ++i)
+        d.labels[i].elements = tray(times[i].first, times[i].second);
+    const Elements copies = d.elements();
+    const ChosenLabels others = {{false, true, true, true}, {}};
+    EXPECT_TRUE(doc_copy_to_labels(d, copies, others, doc_find_own(d, copies, others)));
+    for (int i = 0; i < 4; ++i)
+        EXPECT_EQ(d.labels[i].elements, tray(times[i].first, times[i].second)) << i;
+}
+
 TEST(CopiesOnLabels, ACopiedLineLeavesTheNamesAboveItWhereTheyStand)
 {
     SampleLabel sample;
