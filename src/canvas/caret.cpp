@@ -1,6 +1,8 @@
 #include "canvas/caret.h"
 
 #include <algorithm>
+#include <cmath>
+#include <ranges>
 #include <utility>
 
 #include "canvas/canvas_state.h"
@@ -64,6 +66,16 @@ static UniqueBitmap caret_picture(const CaretLine& line, const RECT& box)
 POINT canvas_caret_place(const Scene& scene, const ElementRecord& text, int caret_index)
 {
     return caret_line(scene, text, caret_index).top;
+}
+
+int canvas_caret_nearest(const Scene& scene, const ElementRecord& text, POINT point)
+{
+    const auto distance = [&](int caret_index) {
+        const POINT there = canvas_caret_place(scene, text, caret_index);
+        return std::hypot(there.x - point.x, there.y - point.y);
+    };
+    const int length = static_cast<int>(text.text.size());
+    return std::ranges::min(std::views::iota(0, length + 1), {}, distance);
 }
 
 void canvas_update_caret()

@@ -12,3 +12,4 @@ ElementRecord* canvas_edited_text();                      // none: there is no c
 void canvas_show_caret_at(int index);  // scrolls there
 void canvas_update_caret();            // the canvas got or lost the focus, or shows the text elsewhere
 POINT canvas_caret_place(const Scene& scene, const ElementRecord& text, int caret_index);  // on the canvas
+int canvas_caret_nearest(const Scene& scene, const ElementRecord& text, POINT point);      // between which letters

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
-#include <ranges>
 #include <string>
 
 #include "canvas/canvas_state.h"
@@ -66,13 +65,7 @@ static void go_to_line_beyond(const ElementRecord& text, int step)
     const auto next = geo_find_line_beyond(scene, g_open.current_element, step, caret.x, canvas_takes_letters);
     if (!next)
         return;
-    const ElementRecord& line = scene.document.elements()[*next];
-    const auto distance = [&](int caret_index) {
-        const POINT there = canvas_caret_place(scene, line, caret_index);
-        return std::hypot(there.x - caret.x, there.y - caret.y);
-    };
-    const int length = static_cast<int>(line.text.size());
-    canvas_place_caret(*next, std::ranges::min(std::views::iota(0, length + 1), {}, distance));
+    canvas_place_caret(*next, canvas_caret_nearest(scene, scene.document.elements()[*next], caret));
 }
 
 static void go_to_next_edit_box(int step)

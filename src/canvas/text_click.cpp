@@ -90,7 +90,7 @@ void canvas_text_click(POINT point)
     g_canvas.tool = {ToolMode::type_text};
     const auto hit = geo_find_element_at(g_open.scene(), point, canvas_takes_letters);
     if (const auto text = hit ? hit : find_text_ending_at(point)) {
-        canvas_place_caret(*text, characters_before(g_open.document.elements()[*text], point));
+        canvas_place_caret(*text, canvas_caret_nearest(g_open.scene(), g_open.document.elements()[*text], point));
     } else if (!g_canvas.filling_in) {
         canvas_begin_text(point);
     }

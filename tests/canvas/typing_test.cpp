@@ -61,10 +61,10 @@ TEST_P(TypedText, IsCorrectedWhereItsLettersAreSeenAlsoWhenTheyAreMirrored)
     type("Lager");
     surface.elements()[0].set_style(style_mirrored, true);
     const RECT box = surface.box(0);
-    surface.click({box.left + 8, (box.top + box.bottom) / 2});  // on the e
-    EXPECT_EQ(g_canvas.caret_index, 3);
-    const POINT caret = canvas_caret_place(g_open.scene(), surface.elements()[0], 3);
-    EXPECT_NEAR(caret.x, box.left + 2 * width_of(box) / 5, 2);
+    surface.click({box.left + 8, (box.top + box.bottom) / 2});  // on the e, nearer to the r
+    EXPECT_EQ(g_canvas.caret_index, 4);
+    const POINT caret = canvas_caret_place(g_open.scene(), surface.elements()[0], 4);
+    EXPECT_NEAR(caret.x, box.left + width_of(box) / 5, 2);
 }
 
 TEST_P(TypedText, StandsLineBelowLineAndCanBeTakenBack)
@@ -473,8 +473,8 @@ TEST_P(TypedText, IsChangedWhereItWasClickedAlsoWhenItIsTurned)
         surface.add(spine);
         const auto outline = geo_get_text_outline(g_open.scene(), surface.elements()[0]);
         const POINT end = outline[1], below = outline[3];
-        for (const auto& [tenths, typed, changed] :  // on the last letter and just behind it
-             {std::tuple(9, "\b7", "2027"), {11, "\b8", "2028"}}) {
+        for (const auto& [tenths, typed, changed] :  // on the nearer half of a letter and just behind the last
+             {std::tuple(9, "\b7", "2027"), {11, "\b8", "2028"}, {7, "\b3", "2038"}, {3, "\b1", "1038"}}) {
             const auto at = [&](LONG POINT::*axis) {
                 const LONG start = outline[0].*axis;
                 return start + tenths * (end.*axis - start) / 10 + (below.*axis - end.*axis) / 2;
