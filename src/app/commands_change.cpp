@@ -79,9 +79,9 @@ static void make_same_size(int command)
 
 static bool takes_size(const ElementRecord& element)
 {
-    const bool is_other_field = element.kind == ElementKind::db_field &&  // than one for pictures
-                                !dbs_is_picture_field(g_open.document.database.field_name(element.db_table));
-    return !element.refuses(refuses_size) && !is_other_field;
+    const std::string column = g_open.document.database.field_name(element.db_table);
+    const bool has_box = dbs_is_picture_field(column) || (dbs_barcode_of_field(column) && element.box_height > 0);
+    return !element.refuses(refuses_size) && (element.kind != ElementKind::db_field || has_box);
 }
 
 static void show_placement(int)

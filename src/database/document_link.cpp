@@ -111,11 +111,12 @@ static void read_fields(Document& document)
 {
     DatabaseLink& link = document.database;
     dbs_read_fields(link);
-    if (dbs_is_dbase(link))
-        return;
     for_each_field(document, [&](ElementRecord& field) {
         const std::string name = link.field_name(field.db_table);
-        if (field.box_height == 0 && (dbs_is_picture_field(name) || dbs_barcode_of_field(name)))
+        const bool is_barcode = dbs_barcode_of_field(name).has_value();
+        if (is_barcode && field.usual_width() == 0)
+            field.set_usual_width(field.box_width);
+        if (!dbs_is_dbase(link) && field.box_height == 0 && (dbs_is_picture_field(name) || is_barcode))
             link.fields[field.db_table].name.clear();
     });
 }

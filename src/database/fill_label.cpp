@@ -111,11 +111,17 @@ static bool show_barcode(const Document& label, ElementRecord& field, Symbology 
     if (!barcode)
         return false;
     const SIZE room = geo_get_room_along(label, barcode->angle);
-    if (field.box_height > 0) {
-        bc_size_element(*barcode, room);
-        barcode->box_height = std::min(barcode->box_height, field.box_height);  // the user may want it lower
-    } else
+    barcode->set_usual_width(0);
+    if (field.box_height == 0) {
         bc_size_by_bar(*barcode, room, 1);  // on labels from before fields had their box
+    } else {
+        bc_size_element(*barcode, room);
+        barcode->box_height = std::min(barcode->box_height, field.box_height);
+    }
+    if (const int usual = field.usual_width(); usual > 0) {  // the user may want it larger or lower
+        barcode->box_width = rounded(barcode->box_width * double(field.box_width) / usual);
+        barcode->box_height = field.box_height;
+    }
     keep_start_in_place(*barcode);
     field = std::move(*barcode);
     return true;
@@ -205,6 +211,7 @@ void dbs_give_barcode_box(const Document& label, ElementRecord& field)
     if (largest.cx == 0)
         look_at({}, std::string(std::max<size_t>(bc_row(*barcode).digits + 1, 8), '0'));
     field.box_width = largest.cx, field.box_height = largest.cy;
+    field.set_usual_width(field.box_width);
     field.size_kept = 1;  // also in files
 }
 

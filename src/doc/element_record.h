@@ -246,6 +246,9 @@ struct ElementRecord : StoredElement {
     }
     bool keeps_proportions() const { return sub_kind == 1; }  // a picture in its box
     void set_keeps_proportions(bool on) { sub_kind = on; }
+    // How wide the box of barcodes is with bars of their usual width; those grow with it. 0 = they always have that.
+    int usual_width() const { return sub_kind; }
+    void set_usual_width(int units) { sub_kind = units; }
     const std::string& column_name() const { return source; }  // edit boxes: also their caption
     void set_column_name(const std::string& name) { source = name; }
 

@@ -175,7 +175,8 @@ void geo_scale_element(const Scene& scene, ElementRecord& element, double factor
     else if (!element.is_plain_text()) {
         const bool is_barcode = element.kind == ElementKind::db_field &&
                                 dbs_barcode_of_field(scene.document.database.field_name(element.db_table));
-        const double along = is_barcode ? 1 : factor;  // how wide a barcode is follows from its number
+        const double usual = is_barcode ? element.usual_width() / std::max<double>(element.box_width, 1) : 0;
+        const double along = std::max(factor, std::min(usual, 1.0));  // on a small label bars stay readable
         scale_element_size(element, {along, factor}, {along, factor});
     }
     geo_move_element(element, place.x - element.left, place.y - element.top);

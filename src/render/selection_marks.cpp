@@ -79,15 +79,23 @@ static void add_arc_handle(HandleList list, const Scene& scene, const ElementRec
              centre);
 }
 
+// A turned one is only scaled as a whole.
+static void add_barcode_handles(HandleList list, const RECT& box, bool is_turned)
+{
+    if (!is_turned)
+        list.add_side(box, 0, -1);
+    list.add_side(box, 1, 1);
+}
+
 static void add_text_handles(HandleList list, const Scene& scene, const ElementRecord& element, bool is_turned)
 {
     if (element.kind == ElementKind::db_field) {
         const std::string field = scene.document.database.field_name(element.db_table);
         if (dbs_is_picture_field(field))
             return list.add_all_sides(geo_get_element_view_box(scene, element));
-        if (dbs_barcode_of_field(field)) {  // how wide it is follows from each value
-            if (element.box_height > 0 && !is_turned)
-                list.add_side(geo_get_element_view_box(scene, element), 0, 1);
+        if (dbs_barcode_of_field(field)) {
+            if (element.box_height > 0)
+                add_barcode_handles(list, geo_get_element_view_box(scene, element), is_turned);
             return;
         }
     }
@@ -137,14 +145,6 @@ static void add_curve_handles(HandleList list, const Scene& scene, const Element
     };
     add_points(element.points, Handle::polygon_point);
     add_points(element.points2, Handle::lower_curve_point);
-}
-
-// A turned one is only scaled as a whole.
-static void add_barcode_handles(HandleList list, const RECT& box, bool is_turned)
-{
-    if (!is_turned)
-        list.add_side(box, 0, -1);
-    list.add_side(box, 1, 1);
 }
 
 static void add_element_handles(HandleList list, const Scene& scene, const ElementRecord& element)

@@ -14,6 +14,8 @@
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/orientation.h"
+#include "geometry/resizing.h"
+#include "geometry/seen_place.h"
 #include "kits/imaging/picture_file.h"
 #include "program.h"
 #include "render/element_engines.h"
@@ -132,6 +134,33 @@ TEST_F(FilledField, ABarcodeIsAsLowAsItsFieldWasMade)
     EXPECT_LT(usual.cy, 500);
     EXPECT_EQ(low.box_height, 40);
     EXPECT_EQ(low.box_width, usual.cx);  // its bars stay as wide
+}
+
+// The frame is that of the longest number; the bars of all others are as wide.
+TEST_F(FilledField, ABarcodeGrowsWithItsField)
+{
+    const auto fill_code = [&](const char* value) {
+        const ElementRecord& code = fill("CODE128", value);
+        return SIZE{code.box_width, code.box_height};
+    };
+    design_.text = "|CODE128";
+    label_.format.label_width = 85, label_.format.label_height = 54;
+    label_.database.fields = {{"CODE128"}};
+    const SIZE natural_short = (design_.box_height = 500, fill_code("WX12")), natural_long = fill_code("WX1234AB");
+    design_.box_width = natural_long.cx, design_.box_height = natural_long.cy;
+    design_.set_usual_width(natural_long.cx), design_.size_kept = 1;
+    const Scene scene = {label_, geo_unit_view(label_)};
+
+    geo_set_seen_size(scene, design_, {natural_long.cx * 1.5, 60});
+    EXPECT_EQ(fill_code("WX1234AB").cx, design_.box_width);
+    EXPECT_EQ(fill_code("WX1234AB").cy, 60);
+    EXPECT_NEAR(fill_code("WX12").cx, natural_short.cx * 1.5, 1);
+
+    geo_scale_element(scene, design_, 0.5, {0, 0});  // onto a small label
+    EXPECT_NEAR(fill_code("WX1234AB").cx, natural_long.cx, 1) << "bars stay readable";
+    EXPECT_NEAR(fill_code("WX1234AB").cy, 30, 1);
+    geo_scale_element(scene, design_, 1.4, {0, 0});  // onto a large one
+    EXPECT_NEAR(fill_code("WX1234AB").cx, natural_long.cx * 1.4, 1);
 }
 
 TEST_F(FilledField, LinesOfAValueStandBelowEachOtherWhereThereIsRoom)

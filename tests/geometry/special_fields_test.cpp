@@ -30,17 +30,22 @@ TEST(SpecialFields, AreTheOnlyOnesThatLookOtherThanTexts)
     }
 }
 
-TEST(SpecialFields, BarcodesCanBeMadeLower)
+TEST(SpecialFields, BarcodesHaveTheHandlesOfOrdinaryOnes)
 {
     SampleLabel label;
     label.document.database.fields = {{"EAN13"}};
     ElementRecord code = element_at(ElementKind::db_field, 0, 0);
     code.box_width = 140, code.box_height = 90;
-    label.document.elements() = {code};
-    const std::vector<Handle> handles = geo_get_handles(label.scene(), std::vector{0});
-    ASSERT_EQ(handles.size(), 1u);
-    EXPECT_EQ(handles[0].side_x, 0);
-    EXPECT_EQ(handles[0].side_y, 1);
+    ElementRecord ordinary = code;
+    ordinary.kind = ElementKind::barcode, ordinary.size_kept = 1;
+    label.document.elements() = {code, ordinary};
+    const std::vector<Handle> handles = geo_get_handles(label.scene(), std::vector{0}),
+                              wanted = geo_get_handles(label.scene(), std::vector{1});
+    ASSERT_EQ(handles.size(), 2u);
+    for (size_t i = 0; i < handles.size(); ++i) {
+        EXPECT_EQ(handles[i].side_x, wanted[i].side_x);
+        EXPECT_EQ(handles[i].side_y, wanted[i].side_y);
+    }
 }
 
 TEST(SpecialFields, PicturesAreSizedByTheirBoxHoweverTheyFillIt)
