@@ -149,6 +149,8 @@ void dbs_show_records(RecordList& list, const std::vector<int>& records)
 
 bool dbs_something_selected(const RecordList& list)
 {
+    if (list.records.size() == 1)
+        select_all(list.window, true);  // no other can be meant
     const bool any = ListView_GetSelectedCount(list.window) > 0;
     if (!any) {
         ui_message(GetParent(list.window), txt::bitte_markieren_sie_einen_datensatz);

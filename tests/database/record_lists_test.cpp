@@ -290,6 +290,20 @@ TEST(RecordList, TheFirstTitleSelectsAllOrNone)
     EXPECT_TRUE(ui_selected_rows(window.list.window).empty());
 }
 
+TEST(RecordList, OnlyAmongSeveralRecordsTheUserHasToSelectOne)
+{
+    const Answers answers;
+    ListWindow window(true);
+    dbs_show_table(window.list, std::make_shared<TableRows>(guests), 0);
+    dbs_show_records(window.list, std::vector<int>{1, 3});
+    EXPECT_FALSE(dbs_something_selected(window.list));
+    EXPECT_EQ(answers.told.size(), 1u);
+    dbs_show_records(window.list, std::vector<int>{3});
+    EXPECT_TRUE(dbs_something_selected(window.list));
+    EXPECT_EQ(ui_selected_rows(window.list.window), std::vector<int>{0});
+    EXPECT_EQ(answers.told.size(), 1u);
+}
+
 TEST(RecordList, TheLabelShowsTheRecordThatWasClickedLast)
 {
     ListWindow window(false);
