@@ -15,7 +15,7 @@ TEST(ConvertedTable, HoldsEveryTextUnderNamesThatDBaseKnows)
     const std::string long_text(300, 'x');
     const TableRows table = {{"Telefonnummer privat", "Telefonnummer dienstlich", "", "Zutaten"},
                              {{"0221 1", "0221 2", "Köln", "Tee"}, {"", "", "", long_text}}};
-    EXPECT_EQ(dbs_write_as_dbase(table, folder / "a.dbf"), Texts{"Datensatz 2: Zutaten"});
+    EXPECT_EQ(dbs_write_as_dbase(table, folder / "a.dbf"), Texts{"Datensatz 2 der Tabelle: Zutaten"});
     const auto copy = dbf_get_rows(folder / "a.dbf");
     ASSERT_TRUE(copy);
     EXPECT_EQ(copy->fields, (Texts{"TELEFONNUM", "TELEFONNU2", "FELD", "ZUTATEN"}));

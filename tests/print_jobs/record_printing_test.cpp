@@ -180,7 +180,7 @@ TEST_F(RecordPrinting, NamesRecordsWithoutBarcode)
                 found += misfit.lack == Lack::barcode ? misfit.owner + ": " + misfit.element + ", " : "";
         return found;
     };
-    const std::string both = "Datensatz 5: Käse, Datensatz 2: K_2, ";
+    const std::string both = "Datensatz 5 der Tabelle: Käse, Datensatz 2 der Tabelle: K_2, ";
     EXPECT_EQ(named({}), both);
 
     const ElementRecord code = label.labels[0].elements[0];
