@@ -101,7 +101,8 @@ static std::vector<std::vector<Placed>> find_versions(const Scene& units, const 
         versions.push_back({placed(units, element)});
     doc_look_back(units.document, [&](const Elements& earlier) {
         for (size_t i = 0; i < open.size(); ++i)
-            if (const int before = doc_find_origin(open[i].origin, earlier); before >= 0)
+            if (const int before = doc_find_origin(open[i].origin, earlier);
+                before >= 0 && !std::ranges::count(versions[i], earlier[before], &Placed::element))
                 versions[i].push_back(placed(units, earlier[before]));
     });
     return versions;
