@@ -46,7 +46,8 @@ static bool is_white_disturbed(const Scene& scene, const Elements& elements, con
 {
     const RECT place = geo_get_place_for_readers(scene, barcode);
     const auto reaches_it = [&](const ElementRecord& element) {
-        const RECT box = geo_get_element_screen_box(scene, element);
+        const ElementRecord printed = geo_get_printed_appearance(scene.document, elements, element);
+        const RECT box = geo_get_element_screen_box(scene, printed);
         RECT common;
         return &element != &barcode && IntersectRect(&common, &box, &place);
     };

@@ -4,6 +4,7 @@
 
 #include "barcode/barcode_request.h"
 #include "barcode/barcode_size.h"
+#include "doc/field_alignment.h"
 #include "element_engines.h"
 #include "picture/picture_element.h"
 #include "picture/shapes.h"
@@ -131,6 +132,14 @@ TEST(PaperLacks, BarcodesThatReadersMissAreNamedByTheirNumber)
         code.angle = angle;
         EXPECT_EQ(found_on_label(code, {text_at(x_mm, y_mm, "Regal")}), "white 12345678") << angle;
     }
+    code.angle = 0;
+    ElementRecord price = text_at(60, 14, "PREIS");  // behind the last bar, and longer ones grow towards it
+    price.kind = ElementKind::db_field;
+    price.set_alignment(field_right);
+    price.prefix = std::exchange(price.text, "8,00");
+    EXPECT_EQ(found_on_label(code, {price}), "");
+    price.text = "12.129,00 Euro";
+    EXPECT_EQ(found_on_label(code, {price}), "white 12345678");
     light.color = light.color2 = RGB(0, 255, 0);  // dark in red light
     EXPECT_EQ(found_on_label(code, {light}), "white 12345678");
     code.box_width /= 2;
