@@ -103,16 +103,23 @@ static bool accept(HWND dialog, PrintDialog& state)
 static void show_hint(HWND dialog, int hint)  // one at a time, for they have one place; 0 = none
 {
     for (const int control :
-         {id_empty_place, id_same_numbers, id_whole_sheets, id_whole_sheets_of_several, id_one_of_several})
+         {id_empty_place, id_same_numbers, id_whole_sheets, id_whole_sheets_of_several, id_some_of_several})
         ui_show(dialog, control, control == hint);
+}
+
+// Where several numbers are left out, a question offers them other places.
+static bool keeps_some_places(const PrintDialog& state)
+{
+    const auto picked = std::ranges::count(state.picker.labels(), true);
+    return state.picker.single_label() < 0 && picked > 0 &&
+           state.picker.labels() != SheetPicker(state.document).labels() &&
+           (picked == 1 || prt_numbers_left_out(state.document, state.picker).empty());
 }
 
 static int hint_for(HWND dialog, const PrintDialog& state)
 {
-    const auto picked = std::ranges::count(state.picker.labels(), true);
-    const bool is_one_of_several = state.picker.single_label() < 0 && state.document.labels.size() > 1 && picked == 1;
     if (!printer_panel_wants_copies(dialog))
-        return is_one_of_several ? id_one_of_several : 0;
+        return keeps_some_places(state) ? id_some_of_several : 0;
     const bool is_numbered = std::ranges::any_of(state.document.labels, [](const LabelPosition& label) {
         return std::ranges::count(label.elements, ElementKind::running_number, &ElementRecord::kind) > 0;
     });

@@ -24,7 +24,7 @@
 #include "ui/painted_control.h"
 
 constexpr int id_copies = 1154, id_all = 1102, id_empty_place = 1106, id_same_numbers = 1107, id_whole_sheets = 1108,
-              id_one_of_several = 1110, id_whole_sheets_of_several = 1109, id_sheet = 125, id_count = 213;
+              id_some_of_several = 1110, id_whole_sheets_of_several = 1109, id_sheet = 125, id_count = 213;
 
 struct PrintDialogs : testing::Test {
     ~PrintDialogs() override { prt_keep_program_printer(""); }
@@ -111,9 +111,6 @@ TEST_F(PrintDialogs, TellsHowLabelsComeOnABegunSheetWhereNothingStands)
         click_sheet(dialog, {3, 8 + 49});  // beside the empty second row
         EXPECT_TRUE(is_told(dialog));
         SendMessageA(dialog, WM_COMMAND, id_all, 0);  // none
-        EXPECT_FALSE(is_shown(dialog, id_one_of_several));
-        click_sheet(dialog, {8 + 15, 8 + 15});
-        EXPECT_TRUE(is_shown(dialog, id_one_of_several));
         return press(dialog, IDCANCEL), true;
     }});
     prt_show_print_dialog(nullptr, document, "");
@@ -132,6 +129,27 @@ static Document numbered_by_series(const std::string& word, int count, const She
     document.elements() = {number};
     ser_spread_series(document, 0);
     return document;
+}
+
+TEST_F(PrintDialogs, TellsThatDifferentLabelsKeepTheirPlacesWhileOnlySomeAreChosen)
+{
+    for (const bool is_series : {false, true}) {
+        UiScript script({[&](HWND dialog) {
+            const auto is_told = [=] { return is_shown(dialog, id_some_of_several); };
+            EXPECT_FALSE(is_told());
+            SendMessageA(dialog, WM_COMMAND, id_all, 0);
+            EXPECT_FALSE(is_told());
+            click_sheet(dialog, {8 + 15, 8 + 15});
+            EXPECT_TRUE(is_told());
+            click_sheet(dialog, {8 + 60, 8 + 15});
+            EXPECT_EQ(is_told(), !is_series) << "numbers can move up: a question offers it";
+            SendMessageA(dialog, WM_COMMAND, id_all, 0);
+            EXPECT_FALSE(is_told());
+            return press(dialog, IDCANCEL), true;
+        }});
+        prt_show_print_dialog(nullptr, is_series ? numbered_by_series(word, 65) : document, "");
+        EXPECT_TRUE(script.finished());
+    }
 }
 
 TEST_F(PrintDialogs, TellsWhatCopiesAreToThoseWhoMayWantMoreLabels)
