@@ -13,7 +13,6 @@
 #include "support/shared_file.h"
 #include "ui/file_errors.h"
 #include "ui/long_work.h"
-#include "ui/questions.h"
 
 std::string file_name_to_tell(const std::string& path)
 {
@@ -82,7 +81,7 @@ void file_tell_changes(HWND owner, const FileChanges& changes)
         if (changes.changed == 0)
             ui_message(owner, txt::nichts_gefunden, txt::suche);
         else
-            ui_show_notice(count);
+            ui_message(owner, count);
         return;
     }
     std::string text = count;

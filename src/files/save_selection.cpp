@@ -154,8 +154,8 @@ bool file_save_selection(HWND owner, const std::string& folder, const std::strin
     if (!selection.all)
         doc_switch_label(selection.label);
     if (!labels.empty())  // they do not stand in the list of sheets
-        ui_show_notice(labels.size() == 1
-                           ? ui_string(txt::das_etikett_wurde_gespeichert)
-                           : fill_in(txt::etiketten_wurden_gespeichert, {std::to_string(labels.size())}));
+        ui_message(owner, labels.size() == 1
+                              ? ui_string(txt::das_etikett_wurde_gespeichert)
+                              : fill_in(txt::etiketten_wurden_gespeichert, {std::to_string(labels.size())}));
     return !labels.empty();
 }

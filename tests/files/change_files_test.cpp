@@ -204,6 +204,15 @@ TEST_F(StoredFiles, WhoseTextNowLeavesTheLabelAreNamed)
     EXPECT_NE(std::string::npos, answers.last().find("Meier\\Karte.ds"));
 }
 
+TEST_F(StoredFiles, TheResultOfAChangeStaysUntilItIsRead)
+{
+    show_notice = [](HWND, const std::string&) { ADD_FAILURE() << "closes before it is read"; };
+    FileChanges changes;
+    changes.changed = 1;
+    file_tell_changes(nullptr, changes);
+    EXPECT_EQ(answers.last(), "Eine Datei wurde geändert.");
+}
+
 // The user is told, and takes a shorter one.
 TEST_F(StoredFiles, ATextThatWasTooLongForAWhileBeginsWhereItDid)
 {

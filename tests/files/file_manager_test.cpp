@@ -604,7 +604,9 @@ TEST_F(FileManagement, WritesAllLabelsOfASheetAsSingleOnes)
     g_open.document.work_area_count = 1;
     g_open.document.set_work_area({0, 1, 2, 30, 40});  // in force on the open label
     const Document before = g_open.document;
+    show_notice = [](HWND, const std::string&) { ADD_FAILURE() << "closes before it is read"; };
     EXPECT_TRUE(file_save_selection(nullptr, folders.data, ""));
+    EXPECT_EQ(answers.last(), "2 Aufkleber wurden gespeichert.");
     EXPECT_EQ(texts_in(in_data_folder("Etikett1.ds1")), "A|");
     EXPECT_EQ(texts_in(in_data_folder("Etikett3.ds1")), "C|");
     EXPECT_TRUE(doc_read_label_file(in_data_folder("Etikett1.ds1")).document.work_area());
