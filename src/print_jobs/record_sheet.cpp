@@ -6,6 +6,7 @@
 #include <map>
 
 #include "canvas/selecting.h"
+#include "database/broken_text.h"
 #include "database/document_link.h"
 #include "database/fill_label.h"
 #include "database/find_records.h"
@@ -96,6 +97,21 @@ static RecordSearch entered_search(HWND page)
     return search;
 }
 
+// Who looks for "Bezirk 1" means only that one, but "Bezirk 10" begins with it. Empty where no field is just the text.
+static std::string longer_than_meant(const RecordList& list, const RecordSearch& search)
+{
+    bool is_whole = false;
+    std::string longer;
+    for (const ChosenRecord& found : list.records) {
+        const std::string value = trimmed(list.table->records[found.record - 1][search.field]);
+        if (value.size() <= search.text.size())
+            is_whole = true;
+        else if (longer.empty())
+            longer = value;
+    }
+    return is_whole ? longer : "";
+}
+
 static void search_records(HWND page, RecordList& list)
 {
     const WaitCursor wait;
@@ -111,6 +127,9 @@ static void search_records(HWND page, RecordList& list)
     const bool lacks_end = ui_is_checked(page, id_range) && search.from.empty() != search.to.empty();
     ui_show(page, id_range_needs_both, lacks_end);
     ui_show(page, id_only_beginnings, !lacks_end && search.field >= 0 && list.records.empty());
+    const std::string longer = search.field >= 0 ? longer_than_meant(list, search) : "";
+    ui_set_text(page, id_also_found, fill_in(txt::auch_gefunden, {dbs_on_one_line(longer)}));
+    ui_show(page, id_also_found, !lacks_end && !longer.empty());
     if (lacks_end)
         ui_focus(page, search.from.empty() ? id_search_from : id_search_to);
 }

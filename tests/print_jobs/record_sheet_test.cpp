@@ -264,6 +264,31 @@ TEST_F(RecordSheet, SearchesWhatIsTypedAtOnceAndTellsThatOnlyBeginningsAreFound)
     EXPECT_TRUE(script.finished());
 }
 
+// Four times as many labels were printed for "Bezirk 1".
+TEST_F(RecordSheet, TellsWhatElseBeginsWithTheWholeTextOfAField)
+{
+    constexpr int search_field = 103, search_text = 100, also_found = 336;
+    ASSERT_TRUE(dbf_append_record(g_open.document.database.path, std::vector<std::string>{"R6", "Ulmen"}));
+    const struct {
+        const char *town, *told;
+    } cases[] = {{"ulm", "Auch gefunden: Ulmen"}, {"Ul", ""}, {"Ulm", "Auch gefunden: Ulmen"}, {"Ulmen", ""}, {"", ""}};
+    UiScript script({click_on_page(id_search),
+                     [&](HWND wizard) {
+                         HWND page = shown_page(wizard);
+                         if (!GetDlgItem(page, search_field))
+                             return false;
+                         SendDlgItemMessageA(page, search_field, CB_SETCURSEL, 1, 0);
+                         for (const auto& c : cases) {
+                             const bool is_told = search_shows(page, search_text, c.town, also_found);
+                             EXPECT_EQ(is_told ? ui_get_text(page, also_found) : "", c.told) << c.town;
+                         }
+                         return press(wizard, IDCANCEL), true;
+                     },
+                     [&](HWND wizard) { return press(wizard, IDCANCEL), true; }});
+    dbs_show_db_print_sheet(nullptr);
+    EXPECT_TRUE(script.finished());
+}
+
 TEST_F(RecordSheet, FindsItsFieldsInATableThatAnotherProgramChanged)
 {
     ElementRecord& field = g_open.document.elements()[0];
