@@ -72,7 +72,8 @@ static std::vector<LabelJob::Row> take_rows(LabelJob& job, const std::string& pa
     return rows;
 }
 
-bool prt_add_job_labels(std::vector<JobLabel>& labels, const std::string& path, LabelJob& job, int copies_of_new)
+bool prt_add_job_labels(std::vector<JobLabel>& labels, const std::string& path, LabelJob& job,
+                        std::optional<int> copies_of_new)
 {
     const std::vector<LabelJob::Row> told = take_rows(job, path);
     const size_t before = labels.size();

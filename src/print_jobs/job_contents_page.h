@@ -20,5 +20,6 @@ SheetPage prt_job_contents_page(JobContents& contents, const char* dialog, int t
 // Adds the labels of a file. Those that the job tells get their copies and back sides, found by what stands on them and
 // then by their place; new ones only copies. What it tells of the file is taken out: that may be there again. False
 // when it cannot be read.
-bool prt_add_job_labels(std::vector<JobLabel>& labels, const std::string& path, LabelJob& job, int copies_of_new);
+bool prt_add_job_labels(std::vector<JobLabel>& labels, const std::string& path, LabelJob& job,
+                        std::optional<int> copies_of_new);
 LabelJob prt_job_of(const std::vector<JobLabel>& labels);

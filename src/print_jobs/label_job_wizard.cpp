@@ -6,14 +6,34 @@
 #include "strings_main.h"
 #include "ui/dialog_parts.h"
 #include "ui/file_errors.h"
+#include "ui/wait_cursor.h"
 
 static constexpr DialogLook wizard_look = {.position_key = "DruckenDruckauftragDialog",
                                            .banner = txt::druckauftrag,
                                            .help_page = "Druckauftrag.htm",
                                            .movie = "IM0119.SCM"};
 
+// Labels that a file has gained since were not chosen: they get no copies.
+static std::vector<JobLabel> labels_of_job(LabelJob job, std::vector<std::string>& unreadable,
+                                           std::vector<std::string>& added)
+{
+    const WaitCursor wait;
+    std::vector<JobLabel> labels;
+    while (!job.rows.empty())
+        if (const std::string path = job.rows.front().path; !prt_add_job_labels(labels, path, job, std::nullopt))
+            unreadable.push_back(path);
+    for (JobLabel& label : labels)
+        if (!label.copies) {
+            label.copies = 0;
+            const std::string shown = prt_row_label(label.row);  // behind its number
+            added.push_back(shown.substr(shown.find('\t') + 1));
+            std::ranges::replace(added.back(), '\t', ' ');
+        }
+    return labels;
+}
+
 // False: the user was told, or does not want to go on without what is missing.
-static bool open_job(HWND page, const std::string& name, LabelJob& job)
+static bool open_job(HWND page, const std::string& name, JobContents& contents)
 {
     const std::string job_file = prt_job_file(JobKind::labels, name);
     auto read = prt_read_job_file(name);
@@ -37,33 +57,24 @@ static bool open_job(HWND page, const std::string& name, LabelJob& job)
     std::vector<std::string> paths;
     for (const LabelJob::Row& row : read->rows)
         paths.insert(paths.end(), {row.path, row.back});
-    prt_tell_together(page,
-                      {prt_what_has_changed(JobKind::labels, name, paths), prt_old_measures(read->format, paths)});
-    job = std::move(*read);
+    std::vector<std::string> unreadable, added;
+    const std::vector<JobLabel> labels = labels_of_job(*read, unreadable, added);
+    prt_tell_together(page, {prt_what_has_changed(JobKind::labels, name, paths),
+                             added.empty() ? "" : ui_string(txt::neue_aufkleber_mit_anzahl_0) + ui_list_names(added),
+                             prt_old_measures(read->format, paths)});
+    contents.format = read->format;
+    contents.list = [=](std::vector<std::string>& not_listed) {
+        not_listed = unreadable;
+        return labels;
+    };
     return true;
-}
-
-// Labels that a file has gained since were not chosen: they get no copies.
-static std::vector<JobLabel> labels_of_job(LabelJob job, std::vector<std::string>& unreadable)
-{
-    std::vector<JobLabel> labels;
-    while (!job.rows.empty())
-        if (const std::string path = job.rows.front().path; !prt_add_job_labels(labels, path, job, 0))
-            unreadable.push_back(path);
-    return labels;
 }
 
 void prt_show_job_wizard(HWND owner)
 {
-    LabelJob job;
     JobContents contents = {.look = wizard_look};
-    contents.list = [&](std::vector<std::string>& unreadable) { return labels_of_job(job, unreadable); };
-    JobChoice choice = {JobKind::labels, wizard_look, [&](HWND page, const std::string& name) {
-                            if (!open_job(page, name, job))
-                                return false;
-                            contents.format = job.format;
-                            return true;
-                        }};
+    JobChoice choice = {JobKind::labels, wizard_look,
+                        [&](HWND page, const std::string& name) { return open_job(page, name, contents); }};
     const SheetPage pages[] = {prt_job_choice_page(choice),
                                prt_job_contents_page(contents, "#2109", txt::druckauftrag_auswahl_anzahl)};
     run_wizard(owner, txt::drucken_650, pages);

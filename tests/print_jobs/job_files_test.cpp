@@ -362,8 +362,9 @@ TEST_F(PrintJobs, FindTheirLabelsOnAChangedSheet)
                           press(page, id_save);
                       }),
                       save_as("Wein neu")});
-    ASSERT_EQ(user.told.size(), 1u);
+    ASSERT_EQ(user.told.size(), 1u) << "one message tells both";
     EXPECT_NE(user.last().find("Rot.ds"), std::string::npos);
+    EXPECT_TRUE(user.last().ends_with("mit der Anzahl 0 in der Liste:\nneu")) << user.last();
     EXPECT_EQ(prt_read_job_file("Wein neu")->rows.at(2).label, " 3\tCc");
 }
 
