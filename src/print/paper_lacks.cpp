@@ -131,7 +131,12 @@ static void look_at(PaperSide& page, int label, int part, const Document& sheet,
             note(Lack::bars);
         if (is_white_disturbed(scene, elements, element))
             note(Lack::white);
-        const bool may_be_cut = placed.view.target != View::printer || element.has_state(state_may_leave_label);
+        const bool is_told = std::ranges::any_of(page.misfits, [&](const Misfit& misfit) {  // it leaves even its label
+            return misfit.lack == Lack::room && misfit.label == label && misfit.part == part &&
+                   misfit.element == doc_summary(printed);
+        });
+        const bool may_be_cut =
+            is_told || placed.view.target != View::printer || element.has_state(state_may_leave_label);
         if (!may_be_cut &&
             is_cut_off(scene, placed.corner, elements, element, box_on_label(scene, printed, place), paper.printed_px))
             note(Lack::paper);

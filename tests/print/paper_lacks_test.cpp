@@ -40,6 +40,32 @@ TEST(PaperLacks, WhatThePrinterDoesNotReachIsNamedBeforePrinting)
     EXPECT_EQ(user.last(), "");
 }
 
+TEST(PaperLacks, WhatRunsOverTheEdgeOfItsLabelIsNamedOnce)
+{
+    LabelRun run;
+    run.format = single_sheet(210, 297, DMPAPER_A4);
+    run.copies = {1};
+    run.front = [&](int) {
+        RunDesign design = {doc_new_on_format(run.format, 1)};
+        ElementRecord name = text_at(190, 50, "NAME");
+        name.kind = ElementKind::db_field;
+        design.designed = design.document;
+        design.designed.elements() = {name, text_at(2, 90, "links")};
+        name.prefix = std::exchange(name.text, "Hohenstein-Ernstthal");
+        design.document.elements() = {name, text_at(2, 90, "links")};
+        return design;
+    };
+    const PrinterPaper paper = {run.format, {.origin = {-40, -40}, .px_per_mm = 10}, {2020, 2890}};
+    std::string found;
+    for (const Misfit& misfit :
+         prt_look_at_paper(prt_run_pages(run), [&](const PaperSide&) { return paper; }).compose(0).misfits)
+        found += (misfit.lack == Lack::room    ? "room "
+                  : misfit.lack == Lack::paper ? "paper "
+                                               : "? ") +
+                 misfit.element + ", ";
+    EXPECT_EQ(found, "room Hohenstein-Ernstthal, paper links, ");
+}
+
 // By which the user prints them again
 TEST(PaperLacks, SheetsThatArePrintedInPartsKeepTheirNumbers)
 {
