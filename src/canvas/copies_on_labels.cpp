@@ -66,13 +66,20 @@ static std::vector<int> find_older_copies(const Scene& units, const Elements& co
     return older;
 }
 
+// What labels may have of their own: a name, a photo or the colour of a shape
+static std::string content_of(const ElementRecord& element)
+{
+    return element.is_drawn() ? std::to_string(element.color) + " " + std::to_string(element.pen_color())
+                              : doc_content(element);
+}
+
 OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen)
 {
     const View view = geo_unit_view(document);
     const auto contents_on = [&](const Elements& label) {
         std::vector<std::string> contents;
         for (const int there : find_older_copies({document, view}, copies, label))
-            contents.push_back(there < 0 ? "" : doc_content(label[there]));
+            contents.push_back(there < 0 ? "" : content_of(label[there]));
         return contents;
     };
     const size_t labels = document.labels.size();
@@ -109,7 +116,7 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
         asks |= texts.size() > 1 || filled == 1;  // else all have what it said long ago
         for (size_t i = 0; i < labels; ++i) {
             const bool gets_copy =
-                there[i] == doc_content(copies[copy]) || (common != texts.end() && there[i] == *common);
+                there[i] == content_of(copies[copy]) || (common != texts.end() && there[i] == *common);
             if ((!there[i].empty() || filled > 1) && !gets_copy)  // each has or gets its own
                 own[i].push_back(copy);
         }
@@ -128,29 +135,55 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
     return {};
 }
 
+CopiedNames doc_name_copies(const Document& document, const Elements& copies, const ChosenLabels& chosen,
+                            const OwnContents& own)
+{
+    CopiedNames names;
+    const auto add = [](std::vector<std::string>& list, const ElementRecord& element) {
+        if (const std::string name = doc_summary(element);
+            !content_of(element).empty() && !std::ranges::count(list, name))
+            list.push_back(name);
+    };
+    const View view = geo_unit_view(document);
+    for (size_t i = 0; i < document.labels.size(); ++i) {
+        if (!chosen.labels[i])
+            continue;
+        const Elements& label = document.labels[i].elements;
+        const std::vector<int> older = find_older_copies({document, view}, copies, label);
+        for (int copy = 0; copy < std::ssize(copies); ++copy) {
+            const bool is_there = older[copy] >= 0;
+            if (std::ranges::count(own[i], copy) == 0 &&
+                (!is_there || content_of(label[older[copy]]) != content_of(copies[copy])))
+                add(names.copied, copies[copy]);
+            else if (std::ranges::count(own[i], copy) && is_there)
+                add(names.own, label[older[copy]]);
+        }
+        for (int there = 0; chosen.become_like && there < std::ssize(label); ++there)
+            if (!ser_is_spread(label[there]) && !std::ranges::count(older, there))
+                add(names.own, label[there]);
+    }
+    return names;
+}
+
+// Of a box: where texts of different lengths stand alike
+using Anchor = int (*)(const RECT& box);
+static int left_of(const RECT& box) { return box.left; }
+static int right_of(const RECT& box) { return box.right; }
+static int top_of(const RECT& box) { return box.top; }
+static int bottom_of(const RECT& box) { return box.bottom; }
+static int centre_of(const RECT& box) { return (box.left + box.right) / 2; }
+static int middle_of(const RECT& box) { return (box.top + box.bottom) / 2; }
+
 namespace {
-struct Follows {  // what stands for an element of the open label goes where that is
-    bool left = false, top = false;
+struct Follows {  // by what an element goes where its counterpart on the open label is; nullptr: it stays
+    Anchor sideways = nullptr, in_height = nullptr;
 };
 }  // namespace
 
-std::vector<std::string> doc_name_own(const Document& document, const Elements& copies, const ChosenLabels& chosen,
-                                      const OwnContents& own)
+static RECT place_of(const Scene& units, const ElementRecord& element)
 {
-    std::vector<std::string> names;
-    const View view = geo_unit_view(document);
-    for (size_t i = 0; i < document.labels.size(); ++i) {
-        const Elements& label = document.labels[i].elements;
-        const std::vector<int> older = find_older_copies({document, view}, copies, label);
-        for (int there = 0; chosen.labels[i] && there < std::ssize(label); ++there) {
-            const auto copy = std::ranges::find(older, there) - older.begin();
-            const bool is_own = copy == std::ssize(older) ? chosen.become_like && !ser_is_spread(label[there])
-                                                          : std::ranges::count(own[i], static_cast<int>(copy)) > 0;
-            if (const std::string name = doc_summary(label[there]); is_own && !std::ranges::count(names, name))
-                names.push_back(name);
-        }
-    }
-    return names;
+    const auto [left, top] = std::pair(element.left, element.top);
+    return element.is_arc_text() ? RECT{left, top, left, top} : geo_get_exact_box(units, element);
 }
 
 // A title that has grown would run over the name below it. Lines that stay go to the height of those on the open label,
@@ -172,10 +205,18 @@ static void make_room(const Scene& units, const Elements& open, const Elements& 
         const int line = staying[i];
         if (line < 0 || open[i].is_arc_text() != label[line].is_arc_text())
             continue;
-        const bool makes_room = are_run_over && open[i].is_text(), is_upright = label[line].runs_upright();
-        const Follows goes = follows.empty() ? Follows() : follows[i];
-        move(line, {goes.left || (makes_room && is_upright) ? open[i].left - label[line].left : 0,
-                    goes.top || (makes_room && !is_upright) ? open[i].top - label[line].top : 0});
+        Follows goes = follows.empty() ? Follows() : follows[i];
+        if (are_run_over && open[i].is_text())
+            (label[line].runs_upright() ? goes.sideways : goes.in_height) =
+                label[line].runs_upright() ? left_of : top_of;
+        const RECT there = place_of(units, open[i]), here = place_of(units, label[line]);
+        const auto way = [&](Anchor anchor) {
+            const int distance = anchor ? anchor(there) - anchor(here) : 0;
+            return std::abs(distance) > 1 ? distance : 0;  // a middle is rounded
+        };
+        move(line, {way(goes.sideways), way(goes.in_height)});
+        if (geo_lies_on_label(units, before[line]))
+            geo_bring_onto_label(units, label[line]);
     }
     for (size_t i = 0; i < moved.size(); ++i)
         for (int line = 0; line < static_cast<int>(label.size()); ++line) {
@@ -281,33 +322,44 @@ static std::vector<std::vector<Follows>> find_followers(const Scene& units, cons
     const Document& document = units.document;
     const Elements& open = document.elements();
     std::vector<std::vector<Follows>> followers(document.labels.size(), std::vector<Follows>(open.size()));
-    if (own.empty())
-        return followers;
-    std::vector<std::vector<int>> counterparts;
-    for (const LabelPosition& label : document.labels)
-        counterparts.push_back(doc_find_counterparts(units, open, label.elements));
-    for (const int original : find_originals(copies, open))
-        for (const auto& [side, follows] :
-             {std::pair(&StoredElement::left, &Follows::left), {&StoredElement::top, &Follows::top}}) {
-            std::map<int, std::vector<int>> labels;  // that have it there
-            std::set<int> lengths;
-            int count = 0;
-            for (int i = 0; i < std::ssize(counterparts); ++i)
-                if (const int there = original < 0 ? -1 : counterparts[i][original];
-                    i != document.current_label && there >= 0) {
-                    const ElementRecord& element = document.labels[i].elements[there];
-                    labels[element.*side].push_back(i), ++count;
-                    const RECT box = geo_get_exact_box(units, element);
-                    lengths.insert(width_of(box) + height_of(box));
-                }
-            const bool is_along = original >= 0 && open[original].is_text() &&
-                                  side == (open[original].runs_upright() ? &StoredElement::top : &StoredElement::left);
-            for (const auto& [place, having_it] : labels)
-                if (is_along ? std::ssize(having_it) == count && lengths.size() > 1  // else they may lie in the middle
-                             : having_it.size() > 1 && 2 * std::ssize(having_it) > count)
-                    for (const int label : having_it)
-                        followers[label][original].*follows = true;
+    std::vector<std::map<int, RECT>> places(open.size());  // by label
+    for (int label = 0; label < std::ssize(own) - 1; ++label)
+        if (label != document.current_label) {
+            const Elements& elements = document.labels[label].elements;
+            const std::vector<int> counterparts = doc_find_counterparts(units, open, elements);
+            for (size_t i = 0; i < open.size(); ++i)
+                if (counterparts[i] >= 0)
+                    places[i][label] = place_of(units, elements[counterparts[i]]);
         }
+    const auto follow = [&](int original, Anchor Follows::*way, std::initializer_list<Anchor> anchors) {
+        std::vector<int> most;
+        for (const Anchor anchor : anchors)
+            for (const auto& [one, usual] : places[original]) {
+                std::vector<int> labels;
+                for (const auto& [label, place] : places[original])
+                    if (std::abs(anchor(place) - anchor(usual)) <= 1)
+                        labels.push_back(label);
+                if (labels.size() <= std::max(most.size(), std::max<size_t>(1, places[original].size() / 2)))
+                    continue;
+                for (const int label : most)
+                    followers[label][original].*way = nullptr;
+                for (const int label : most = labels)
+                    followers[label][original].*way = anchor;
+            }
+    };
+    for (const int original : find_originals(copies, open)) {
+        if (original < 0)
+            continue;
+        const bool is_line = open[original].is_text(), is_upright = open[original].runs_upright();
+        if (is_line && !is_upright)
+            follow(original, &Follows::sideways, {centre_of, left_of, right_of});
+        else
+            follow(original, &Follows::sideways, {left_of});
+        if (is_line && is_upright)
+            follow(original, &Follows::in_height, {middle_of, top_of, bottom_of});
+        else
+            follow(original, &Follows::in_height, {top_of});
+    }
     return followers;
 }
 
@@ -330,20 +382,31 @@ static bool look_alike(const ElementRecord& line, const ElementRecord& text)
 // For each label what stands there for the copies, or -1
 using OlderCopies = std::vector<std::vector<int>>;
 
-// The copies whose size is meant for all labels: larger letters, or others on several lines. A single one may be
-// smaller because its name is long.
-static std::vector<bool> find_resized(const Elements& copies, const Document& document, const OlderCopies& older)
+// A long name may be small for want of room, which is no reason for the others.
+static bool has_room_for(const Scene& units, const ElementRecord& copy, int letter_height)
 {
-    std::vector<bool> have_grown, have_changed;
-    for (int copy = 0; copy < std::ssize(copies); ++copy) {
-        int growth = copies[copy].is_text() ? 0 : -1;
-        for (size_t i = 0; i < older.size() && growth == 0; ++i)
-            if (const int text = older[i][copy]; text >= 0)
-                growth = document.labels[i].elements[text].letter_height() - copies[copy].letter_height();
-        have_grown.push_back(growth > 0), have_changed.push_back(growth != 0);
-    }
-    const auto changed = std::ranges::count(have_changed, true);
-    return changed > 1 || changed == std::ssize(copies) ? have_changed : have_grown;
+    const Elements& open = units.document.elements();
+    const int line = find_originals({copy}, open).front();
+    if (line < 0)
+        return true;
+    ElementRecord larger = copy;
+    larger.set_letter_height(letter_height);
+    view_settle_text(units, line, units.document, larger);
+    const Overhang overhang = geo_get_overhang(units, larger);
+    const RECT before = geo_get_exact_box(units, copy);
+    RECT now = geo_get_exact_box(units, larger);  // in its line: those below it make room
+    if (copy.runs_upright())
+        now.left = before.left, now.right = before.right;
+    else
+        now.top = before.top, now.bottom = before.bottom;
+    const auto comes_over = [&](const ElementRecord& other) {
+        const RECT box = geo_get_exact_box(units, other);
+        RECT common;
+        return !other.is_drawn() && IntersectRect(&common, &box, &now) && !IntersectRect(&common, &box, &before);
+    };
+    return (copy.runs_upright() ? std::max(overhang.top, overhang.bottom) : std::max(overhang.left, overhang.right)) <=
+               0 &&
+           std::ranges::none_of(open, comes_over);
 }
 
 // A second name on a label goes on looking like the line that it was like, the last of several.
@@ -370,16 +433,13 @@ static void adapt_own_texts(const Scene& units, const Elements& copies, const Ch
     for (size_t i = 0; i < older.size(); ++i)
         if (chosen.labels[i])
             older[i] = find_older_copies(units, copies, document.labels[i].elements);
-    const std::vector<bool> resized = find_resized(copies, document, older);
+    bool are_resized = false;
     for (int copy = 0; copy < std::ssize(copies); ++copy) {
         Elements texts;
         for (size_t i = 0; i < older.size(); ++i)
             if (older[i][copy] >= 0)
                 texts.push_back(document.labels[i].elements[older[i][copy]]);
-        std::vector looks = {coloured_like, written_like};
-        if (resized[copy])
-            looks.push_back(as_large_as);
-        for (const auto look_like : looks) {
+        for (const auto look_like : {coloured_like, written_like, as_large_as}) {
             const auto looks_like = [&](const ElementRecord& line) {
                 return [&](const ElementRecord& text) { return look_like(line, text) == text; };
             };
@@ -388,6 +448,10 @@ static void adapt_own_texts(const Scene& units, const Elements& copies, const Ch
             });
             if (usual == texts.end() || !copies[copy].is_text() || looks_like(*usual)(copies[copy]))
                 continue;
+            const bool resizes = look_like == as_large_as;
+            if (resizes && !has_room_for(units, copies[copy], usual->letter_height()))
+                continue;
+            are_resized |= resizes;
             for (size_t i = 0; i < older.size(); ++i)
                 if (const int text = older[i][copy];
                     text >= 0 && looks_like(*usual)(document.labels[i].elements[text])) {
@@ -402,7 +466,7 @@ static void adapt_own_texts(const Scene& units, const Elements& copies, const Ch
     for (size_t i = 0; i < older.size(); ++i) {
         before.current_label = document.current_label = static_cast<int>(i);
         adapt_second_names(units, {before, view}, older[i], document.elements());
-        if (std::ranges::count(resized, true))
+        if (are_resized)
             geo_keep_lines_apart(before, document, view);
     }
     document.current_label = units.document.current_label;
@@ -417,7 +481,7 @@ void doc_remove_deleted(Document& document, const ChosenLabels& chosen)
     doc_look_back(document, [&](const Elements& earlier) {
         for (const ElementRecord& deleted : earlier) {
             const auto is_same = [&](const ElementRecord& there) {
-                return doc_content(there) == doc_content(deleted) &&
+                return content_of(there) == content_of(deleted) &&
                        (there.origin == deleted.origin || geo_is_like(deleted, there));
             };
             const auto has_it = [&](const Elements* label) { return std::ranges::any_of(*label, is_same); };

@@ -18,9 +18,12 @@ struct ChosenLabels {
 using OwnContents = std::vector<Selection>;
 OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen);
 
-// What that is, for the question whether it shall go
-std::vector<std::string> doc_name_own(const Document& document, const Elements& copies, const ChosenLabels& chosen,
-                                      const OwnContents& own);
+// For the question whether that shall go: what it is, and what comes there whatever the user says
+struct CopiedNames {
+    std::vector<std::string> own, copied;
+};
+CopiedNames doc_name_copies(const Document& document, const Elements& copies, const ChosenLabels& chosen,
+                            const OwnContents& own);
 
 // What was deleted on the open label goes from those that become like it, where all of them still have it.
 void doc_remove_deleted(Document& document, const ChosenLabels& chosen);

@@ -132,12 +132,16 @@ static bool copy_or_clear(HWND dialog, LabelMap& map)
         doc_remove_deleted(g_open.document, map.chosen);
         own = doc_find_own(g_open.document, copies, map.chosen);
     }
-    const int replaces_own =
-        own.empty() ? IDNO
-                    : ui_message(dialog,
-                                 fill_in(txt::verschiedenes_auf_anderen_aufklebern,
-                                         {ui_list_names(doc_name_own(g_open.document, copies, map.chosen, own), 5)}),
-                                 txt::aufkleber_karten_kopieren, MB_YESNOCANCEL | MB_ICONQUESTION | MB_DEFBUTTON2);
+    int replaces_own = IDNO;
+    if (!own.empty()) {
+        const CopiedNames names = doc_name_copies(g_open.document, copies, map.chosen, own);
+        constexpr size_t most = 5;
+        std::string question = fill_in(txt::verschiedenes_auf_anderen_aufklebern, {ui_list_names(names.own, most)});
+        if (!names.copied.empty())
+            question += "\n\n" + ui_string(txt::auf_jeden_fall_kommt_dorthin) + ui_list_names(names.copied, most);
+        replaces_own = ui_message(dialog, question, txt::aufkleber_karten_kopieren,
+                                  MB_YESNOCANCEL | MB_ICONQUESTION | MB_DEFBUTTON2);
+    }
     if (replaces_own == IDCANCEL)
         return false;
     if (replaces_own == IDYES) {

@@ -10,6 +10,7 @@
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/groups.h"
+#include "geometry/overhang.h"
 #include "geometry/sample_label.h"
 #include "text/arc_text.h"
 
@@ -433,24 +434,80 @@ TEST(CopiesOnLabels, NamesThatLabelsKeepMoveWithTheLinesOfTheOpenLabel)
 }
 
 // Some begin at the same place by chance, as their words are equally long.
-TEST(CopiesOnLabels, TextsInTheMiddleStayThereWhenOthersAreCopied)
+TEST(CopiesOnLabels, TextsInTheMiddleOfTheirLabelsStandWhereTheCopiedOneDoes)
 {
     SampleLabel sample;
     Document& d = sample.document;
-    const auto tray = [](const char* time, int left) {
+    const auto tray = [&](const char* time) {
         ElementRecord line = line_at(time, 32);
-        line.left = left;
-        return Elements{line, line_at("Hoffmann", 60)};
+        const RECT box = geo_get_element_box(sample.scene(), line);
+        geo_move_element(line, (300 - box.left - box.right) / 2, 0);
+        return Elements{line, line_at("Hoffmann", 100)};
     };
-    const std::pair<const char*, int> times[] = {{"morgens", 43}, {"mittags", 50}, {"abends", 50}, {"nachts", 53}};
-    d.labels.assign(4, {});
-    for (int i = 0; i < 4; ++i)
-        d.labels[i].elements = tray(times[i].first, times[i].second);
+    const char* const times[] = {"morgens", "mittags", "mittags", "abends", "nachts"};
+    for (const int moved : {0, 40}) {
+        d.labels.assign(5, {});
+        for (int i = 0; i < 5; ++i)
+            d.labels[i].elements = tray(times[i]);
+        geo_move_element(d.elements()[0], moved, moved / 4);
+        const Elements copies = d.elements();
+        const ChosenLabels others = {{false, true, true, true, true}, {}};
+        EXPECT_TRUE(doc_copy_to_labels(d, copies, others, doc_find_own(d, copies, others)));
+        for (int i = 0; i < 5; ++i) {
+            EXPECT_EQ(d.labels[i].elements[0].text, times[i]);
+            EXPECT_NEAR(d.labels[i].elements[0].left, tray(times[i])[0].left + moved, 1) << times[i];
+            EXPECT_EQ(d.labels[i].elements[0].top, 32 + moved / 4) << times[i];
+        }
+    }
+}
+
+// The copied word is short and begins far to the right.
+TEST(CopiesOnLabels, LongWordsStayWholeWhenTheyGetLargerLetters)
+{
+    SampleLabel sample;
+    Document& d = sample.document;
+    const auto sign = [](const char* word) {
+        ElementRecord line = line_at(word, 10);
+        geo_move_element(line, 90, 0);
+        return Elements{line};
+    };
+    d.labels = {{.elements = sign("Romane")}, {.elements = sign("Kinderbücher")}, {.elements = sign("Reise")}};
+    d.elements()[0].set_letter_height(-150);
     const Elements copies = d.elements();
-    const ChosenLabels others = {{false, true, true, true}, {}};
+    const ChosenLabels others = {{false, true, true}, {}};
     EXPECT_TRUE(doc_copy_to_labels(d, copies, others, doc_find_own(d, copies, others)));
-    for (int i = 0; i < 4; ++i)
-        EXPECT_EQ(d.labels[i].elements, tray(times[i].first, times[i].second)) << i;
+    for (const int i : {1, 2}) {
+        EXPECT_EQ(d.labels[i].elements[0].letter_height(), -150);
+        EXPECT_TRUE(geo_lies_on_label(sample.scene(), d.labels[i].elements[0])) << i;
+    }
+}
+
+// Each car is drawn in its own colour, but all have the same ground.
+TEST(CopiesOnLabels, ShapesKeepTheirOwnColoursAsTextsKeepTheirWords)
+{
+    const auto tag = [](const char* plate, COLORREF car, COLORREF ground) {
+        Elements elements = {element_at(ElementKind::shape, 5, 5, 280, 180), line_at(plate, 10),
+                             element_at(ElementKind::shape, 100, 100, 50, 30)};
+        elements[0].set_ends({5, 5}, {285, 185}), elements[0].color = ground;
+        elements[2].set_ends({100, 100}, {150, 130}), elements[2].color = car;
+        return elements;
+    };
+    const std::pair<const char*, COLORREF> cars[] = {{"V-FK 101", 1}, {"V-FK 102", 2}, {"V-FK 103", 3}};
+    SampleLabel sample;
+    Document& d = sample.document;
+    d.labels.assign(3, {});
+    for (int i = 0; i < 3; ++i)
+        d.labels[i].elements = tag(cars[i].first, cars[i].second, 0xF0F0F0);
+    doc_set_origins(d.elements());
+    undo_clear_all();
+    undo_take_step(d);
+    d.elements()[0].color = 0xFFFF00;
+    const Elements copies = d.elements();
+    const ChosenLabels others = {{false, true, true}, {}, true};
+    EXPECT_TRUE(doc_copy_to_labels(d, copies, others, doc_find_own(d, copies, others)));
+    undo_clear_all();
+    for (int i = 0; i < 3; ++i)
+        EXPECT_EQ(d.labels[i].elements, tag(cars[i].first, cars[i].second, 0xFFFF00)) << i;
 }
 
 TEST(CopiesOnLabels, ACopiedLineLeavesTheNamesAboveItWhereTheyStand)
@@ -508,7 +565,8 @@ TEST(CopiesOnLabels, TextsThatLabelsKeepGetTheSizeThatAllLinesHaveNow)
     for (const auto& [height, height_of_name, pitch] : {std::tuple(80, 80, 30), {50, 40, 20}}) {
         d.labels.assign(3, {});
         d.labels[1].elements = address("Ott", 50, 50, 20), d.labels[2].elements = address("Weber", 50, 50, 20);
-        const Elements copies = d.labels[0].elements = address("Müller", height, height_of_name, pitch);
+        const char* const name = height == height_of_name ? "Müller" : "Müller-Lüdenscheidt, Charlotte und Maximilian";
+        const Elements copies = d.labels[0].elements = address(name, height, height_of_name, pitch);
         EXPECT_TRUE(doc_copy_to_labels(d, copies, others, doc_find_own(d, copies, others)));
         EXPECT_EQ(d.labels[1].elements, address("Ott", height, height, pitch));
         EXPECT_EQ(d.labels[2].elements, address("Weber", height, height, pitch));

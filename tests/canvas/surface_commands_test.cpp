@@ -592,6 +592,30 @@ TEST_F(Sheet, ALineDeletedOnACopiedLabelGoesFromTheOthersWhichKeepTheirNames)
     }
 }
 
+TEST_F(Sheet, TheQuestionAboutOwnTextsTellsWhatIsCopiedInAnyCase)
+{
+    const auto crate = [](const char* name, const char* allergens) {
+        Elements elements(2, element_at(ElementKind::text, 10, 10));
+        elements[0].text = name, elements[1].text = allergens, elements[1].top = 50;
+        return elements;
+    };
+    auto& labels = g_open.document.labels;
+    const char* const names[] = {"Semmeln", "Brezen", "Toast", "Zwieback"};
+    for (int i = 0; i < 4; ++i)
+        labels[i].elements = crate(names[i], "Allergene: A");
+    doc_set_origins(labels[0].elements);
+    change_label([](Document& document) {
+        document.elements()[0].text = "Reiswaffeln", document.elements()[1].text = "Allergene: keine";
+    });
+    g_element_clipboard.elements = labels[0].elements;
+    answers.buttons = {IDCANCEL};
+    UiScript user({press_button(102), press_button(IDOK), press_button(IDCANCEL)});
+    doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy, true);
+    EXPECT_NE(answers.last().find("\nBrezen\nToast\nZwieback\n"), std::string::npos) << answers.last();
+    EXPECT_TRUE(answers.last().ends_with(ui_string(txt::auf_jeden_fall_kommt_dorthin) + "\nAllergene: keine"));
+    EXPECT_EQ(labels[1].elements, crate("Brezen", "Allergene: A"));
+}
+
 // One name is short enough for large letters, the lines below are small: the other labels get both sizes, and their
 // photos go where the open label has its own.
 TEST_F(Sheet, LabelsThatKeepTheirNamesAndPhotosLookLikeTheCopiedOne)
