@@ -6,6 +6,7 @@
 #include <ranges>
 #include <set>
 #include <string>
+#include <tuple>
 #include <utility>
 
 #include "barcode/series.h"
@@ -331,35 +332,29 @@ static std::vector<std::vector<Follows>> find_followers(const Scene& units, cons
                 if (counterparts[i] >= 0)
                     places[i][label] = place_of(units, elements[counterparts[i]]);
         }
-    const auto follow = [&](int original, Anchor Follows::*way, std::initializer_list<Anchor> anchors) {
-        std::vector<int> most;
+    // By what most are alike; when that is several things, by what brings them less far.
+    const auto follow = [&](int original, Anchor Follows::*by, std::initializer_list<Anchor> anchors) {
+        const std::map<int, RECT>& there = places[original];
+        std::tuple<size_t, int, Anchor, int> best = {std::max<size_t>(1, there.size() / 2), INT_MIN, nullptr, 0};
         for (const Anchor anchor : anchors)
-            for (const auto& [one, usual] : places[original]) {
-                std::vector<int> labels;
-                for (const auto& [label, place] : places[original])
-                    if (std::abs(anchor(place) - anchor(usual)) <= 1)
-                        labels.push_back(label);
-                if (labels.size() <= std::max(most.size(), std::max<size_t>(1, places[original].size() / 2)))
-                    continue;
-                for (const int label : most)
-                    followers[label][original].*way = nullptr;
-                for (const int label : most = labels)
-                    followers[label][original].*way = anchor;
+            for (const auto& [one, usual] : there) {
+                const auto alike = std::ranges::count_if(
+                    there, [&](const auto& other) { return std::abs(anchor(other.second) - anchor(usual)) <= 1; });
+                const int way = std::abs(anchor(place_of(units, open[original])) - anchor(usual));
+                if (std::pair(static_cast<size_t>(alike), -way) > std::pair(std::get<0>(best), std::get<1>(best)) &&
+                    alike > 1 && 2 * alike > std::ssize(there))
+                    best = {alike, -way, anchor, anchor(usual)};
             }
+        const auto [count, way, anchor, place] = best;
+        for (const auto& [label, box] : there)
+            if (anchor && std::abs(anchor(box) - place) <= 1)
+                followers[label][original].*by = anchor;
     };
-    for (const int original : find_originals(copies, open)) {
-        if (original < 0)
-            continue;
-        const bool is_line = open[original].is_text(), is_upright = open[original].runs_upright();
-        if (is_line && !is_upright)
-            follow(original, &Follows::sideways, {centre_of, left_of, right_of});
-        else
-            follow(original, &Follows::sideways, {left_of});
-        if (is_line && is_upright)
-            follow(original, &Follows::in_height, {middle_of, top_of, bottom_of});
-        else
-            follow(original, &Follows::in_height, {top_of});
-    }
+    for (const int original : find_originals(copies, open))
+        if (original >= 0) {
+            follow(original, &Follows::sideways, {left_of, centre_of, right_of});
+            follow(original, &Follows::in_height, {top_of, middle_of, bottom_of});
+        }
     return followers;
 }
 

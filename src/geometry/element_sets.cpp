@@ -85,6 +85,9 @@ void geo_merge_copies(Elements& elements, Elements copies, Likes likes, int abov
     for (size_t i = 0; i < copies.size(); ++i) {
         place[i] = find_like(elements, copies[i], taken);
         const bool is_there = place[i] >= 0;
+        if (const auto series = std::ranges::find_if(elements, ser_is_spread);
+            !is_there && ser_is_spread(copies[i]) && series != elements.end())  // another one stands for it
+            place[i] = static_cast<int>(series - elements.begin());
         if (is_there)
             taken[place[i]] = true;
         if (ser_is_spread(copies[i]) || (is_there && likes == Likes::kept))

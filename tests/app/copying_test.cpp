@@ -99,7 +99,10 @@ TEST_F(MainWindow, NumbersAloneAreOnTheOtherLabelsAlready)
 // The user may have selected the number, too.
 TEST_F(MainWindow, WhatIsCopiedToAllLabelsStaysBelowTheirNumbers)
 {
-    ASSERT_TRUE(ser_make_number_series(g_hwnd_main, {.first = "1", .count = 10}));
+    ASSERT_TRUE(ser_make_number_series(g_hwnd_main, {.first = "1", .count = 9}));
+    doc_enter_label(g_open.document, 9);
+    ASSERT_TRUE(ser_make_number_series(g_hwnd_main, {.first = "10", .count = 3}));
+    doc_enter_label(g_open.document, 0);
     add_text("Grund");
     std::swap(g_open.document.elements()[0], g_open.document.elements()[1]);
     for (const std::vector<int>& selection : {std::vector{0}, std::vector{0, 1}}) {
