@@ -175,8 +175,11 @@ void geo_scale_element(const Scene& scene, ElementRecord& element, double factor
     else if (!element.is_plain_text()) {
         const bool is_barcode = element.kind == ElementKind::db_field &&
                                 dbs_barcode_of_field(scene.document.database.field_name(element.db_table));
-        const double usual = is_barcode ? element.usual_width() / std::max<double>(element.box_width, 1) : 0;
-        const double along = std::max(factor, std::min(usual, 1.0));  // on a small label bars stay readable
+        double along = factor;
+        if (is_barcode && element.usual_width() == 0)
+            along = 1;
+        else if (is_barcode)  // on a small label bars stay readable
+            along = std::max(factor, std::min(element.usual_width() / std::max<double>(element.box_width, 1), 1.0));
         scale_element_size(element, {along, factor}, {along, factor});
     }
     geo_move_element(element, place.x - element.left, place.y - element.top);
