@@ -163,3 +163,25 @@ std::vector<int> doc_find_counterparts(const Scene& units, const Elements& open,
             make_pair(i, there);
     }
 }
+
+std::vector<int> doc_find_originals(const Elements& copies, const Elements& open)
+{
+    std::vector<int> originals;
+    for (const ElementRecord& copy : copies) {
+        int original = static_cast<int>(open.size()) - 1;
+        while (original >= 0 && (open[original] != copy || std::ranges::count(originals, original)))
+            --original;
+        originals.push_back(original);
+    }
+    return originals;
+}
+
+std::vector<int> doc_find_older_copies(const Scene& units, const Elements& copies, const Elements& label)
+{
+    const Elements& open = units.document.elements();
+    const std::vector<int> counterparts = doc_find_counterparts(units, open, label);
+    std::vector<int> older = doc_find_originals(copies, open);
+    for (int& copy : older)
+        copy = copy < 0 ? -1 : counterparts[copy];
+    return older;
+}

@@ -8,5 +8,9 @@
 // For each element of the open label what stands for it on another one, or -1
 std::vector<int> doc_find_counterparts(const Scene& units, const Elements& open, const Elements& label);
 
+// The same for copies of some of them, and which of the open label's elements these are
+std::vector<int> doc_find_older_copies(const Scene& units, const Elements& copies, const Elements& label);
+std::vector<int> doc_find_originals(const Elements& copies, const Elements& open);
+
 // At what the open label has been, the latest first
 void doc_look_back(const Document& document, const std::function<void(const Elements& earlier)>& look);

@@ -1,0 +1,212 @@
+#include "canvas/kept_contents.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <map>
+#include <utility>
+
+#include "canvas/counterparts.h"
+#include "canvas/view_aids.h"
+#include "geometry/element_box.h"
+#include "geometry/making_room.h"
+#include "geometry/orientation.h"
+#include "geometry/overhang.h"
+
+// ---- Look
+
+static ElementRecord coloured_like(const ElementRecord& line, ElementRecord text)
+{
+    text.color = line.color;
+    return text;
+}
+
+static ElementRecord written_like(const ElementRecord& line, ElementRecord text)
+{
+    text.set_face(line.face_name, line.font().lfCharSet);
+    text.set_font_weight(line.font_weight());
+    text.set_italic(line.is_italic());
+    text.set_underlined(line.is_underlined());
+    return text;
+}
+
+static ElementRecord as_large_as(const ElementRecord& line, ElementRecord text)
+{
+    text.set_letter_height(line.letter_height());
+    return text;
+}
+
+static ElementRecord in_look_of(const ElementRecord& line, const ElementRecord& text)
+{
+    return coloured_like(line, written_like(line, as_large_as(line, text)));
+}
+
+static bool look_alike(const ElementRecord& line, const ElementRecord& text)
+{
+    return text.kind == ElementKind::text && line.is_text() && in_look_of(line, text) == text;
+}
+
+// For each label what stands there for the copies, or -1
+using OlderCopies = std::vector<std::vector<int>>;
+
+// A long name may be small for want of room, which is no reason for the others.
+static bool has_room_for(const Scene& units, const ElementRecord& copy, int letter_height)
+{
+    const Elements& open = units.document.elements();
+    const int line = doc_find_originals({copy}, open).front();
+    if (line < 0)
+        return true;
+    ElementRecord larger = copy;
+    larger.set_letter_height(letter_height);
+    view_settle_text(units, line, units.document, larger);
+    const Overhang overhang = geo_get_overhang(units, larger);
+    const RECT before = geo_get_exact_box(units, copy);
+    RECT now = geo_get_exact_box(units, larger);  // in its line: those below it make room
+    if (copy.runs_upright())
+        now.left = before.left, now.right = before.right;
+    else
+        now.top = before.top, now.bottom = before.bottom;
+    const auto comes_over = [&](const ElementRecord& other) {
+        const RECT box = geo_get_exact_box(units, other);
+        RECT common;
+        return !other.is_drawn() && IntersectRect(&common, &box, &now) && !IntersectRect(&common, &box, &before);
+    };
+    return (copy.runs_upright() ? std::max(overhang.top, overhang.bottom) : std::max(overhang.left, overhang.right)) <=
+               0 &&
+           std::ranges::none_of(open, comes_over);
+}
+
+// A second name on a label goes on looking like the line that it was like, the last of several.
+static void adapt_second_names(const Scene& units, const Scene& before, const std::vector<int>& lines, Elements& label)
+{
+    const Elements& old = before.document.elements();
+    const std::vector<int> known = doc_find_counterparts(units, units.document.elements(), old);
+    for (int text = 0; text < std::ssize(old); ++text)
+        for (const int line : lines)
+            if (line >= 0 && !std::ranges::count(known, text) && look_alike(old[line], old[text])) {
+                label[text] = in_look_of(label[line], old[text]);
+                view_settle_text(before, text, before.document, label[text]);
+            }
+}
+
+// One that would lose its end stays as it is.
+void doc_adapt_kept_texts(const Scene& units, const Elements& copies, const ChosenLabels& chosen, Document& document)
+{
+    Document before = document;
+    before.current_part = -1;
+    const View view = geo_unit_view(before);
+    OlderCopies older(document.labels.size(), std::vector<int>(copies.size(), -1));
+    for (size_t i = 0; i < older.size(); ++i)
+        if (chosen.labels[i])
+            older[i] = doc_find_older_copies(units, copies, document.labels[i].elements);
+    bool are_resized = false;
+    for (int copy = 0; copy < std::ssize(copies); ++copy) {
+        Elements texts;
+        for (size_t i = 0; i < older.size(); ++i)
+            if (older[i][copy] >= 0)
+                texts.push_back(document.labels[i].elements[older[i][copy]]);
+        for (const auto look_like : {coloured_like, written_like, as_large_as}) {
+            const auto looks_like = [&](const ElementRecord& line) {
+                return [&](const ElementRecord& text) { return look_like(line, text) == text; };
+            };
+            const auto usual = std::ranges::find_if(texts, [&](const ElementRecord& one) {
+                return 2 * std::ranges::count_if(texts, looks_like(one)) > std::ssize(texts);
+            });
+            if (usual == texts.end() || !copies[copy].is_text() || looks_like(*usual)(copies[copy]))
+                continue;
+            const bool resizes = look_like == as_large_as;
+            if (resizes && !has_room_for(units, copies[copy], usual->letter_height()))
+                continue;
+            are_resized |= resizes;
+            for (size_t i = 0; i < older.size(); ++i)
+                if (const int text = older[i][copy];
+                    text >= 0 && looks_like(*usual)(document.labels[i].elements[text])) {
+                    before.current_label = static_cast<int>(i);
+                    ElementRecord& kept = document.labels[i].elements[text];
+                    ElementRecord changed = look_like(copies[copy], kept);
+                    if (view_settle_text({before, view}, text, before, changed))
+                        kept = std::move(changed);
+                }
+        }
+    }
+    for (size_t i = 0; i < older.size(); ++i) {
+        before.current_label = document.current_label = static_cast<int>(i);
+        adapt_second_names(units, {before, view}, older[i], document.elements());
+        if (are_resized)
+            geo_keep_lines_apart(before, document, view);
+    }
+    document.current_label = units.document.current_label;
+}
+
+// ---- Place
+
+// Of a box: where texts of different lengths stand alike
+using Anchor = int (*)(const RECT& box);
+static int left_of(const RECT& box) { return box.left; }
+static int right_of(const RECT& box) { return box.right; }
+static int top_of(const RECT& box) { return box.top; }
+static int bottom_of(const RECT& box) { return box.bottom; }
+static int centre_of(const RECT& box) { return (box.left + box.right) / 2; }
+static int middle_of(const RECT& box) { return (box.top + box.bottom) / 2; }
+
+static RECT place_of(const Scene& units, const ElementRecord& element)
+{
+    const auto [left, top] = std::pair(element.left, element.top);
+    return element.is_arc_text() ? RECT{left, top, left, top} : geo_get_exact_box(units, element);
+}
+
+std::vector<std::vector<KeptPlace>> doc_find_kept_places(const Scene& units, const Elements& copies,
+                                                         const OwnContents& own)
+{
+    const Document& document = units.document;
+    const Elements& open = document.elements();
+    std::vector<std::vector<KeptPlace>> kept_places(document.labels.size(), std::vector<KeptPlace>(open.size()));
+    std::vector<std::map<int, RECT>> places(open.size());  // by label
+    for (int label = 0; label < std::ssize(own) - 1; ++label)
+        if (label != document.current_label) {
+            const Elements& elements = document.labels[label].elements;
+            const std::vector<int> counterparts = doc_find_counterparts(units, open, elements);
+            for (size_t i = 0; i < open.size(); ++i)
+                if (counterparts[i] >= 0)
+                    places[i][label] = place_of(units, elements[counterparts[i]]);
+        }
+    // By what most are alike; when that is several things, by what brings them less far.
+    const auto follow = [&](int original, Anchor KeptPlace::*by, std::initializer_list<Anchor> anchors) {
+        const std::map<int, RECT>& there = places[original];
+        const RECT copy = place_of(units, open[original]);
+        std::pair most = {std::max<int>(1, static_cast<int>(there.size()) / 2), 0};
+        Anchor common = nullptr;
+        int common_place = 0;
+        for (const Anchor anchor : anchors)
+            for (const auto& [one, usual] : there) {
+                const auto alike = std::ranges::count_if(
+                    there, [&](const auto& other) { return std::abs(anchor(other.second) - anchor(usual)) <= 1; });
+                const std::pair found = {static_cast<int>(alike), -std::abs(anchor(copy) - anchor(usual))};
+                if (found > most)
+                    most = found, common = anchor, common_place = anchor(usual);
+            }
+        for (const auto& [label, box] : there)
+            if (common && std::abs(common(box) - common_place) <= 1)
+                kept_places[label][original].*by = common;
+    };
+    for (const int original : doc_find_originals(copies, open))
+        if (original >= 0) {
+            follow(original, &KeptPlace::sideways, {left_of, centre_of, right_of});
+            follow(original, &KeptPlace::in_height, {top_of, middle_of, bottom_of});
+        }
+    return kept_places;
+}
+
+LabelPoint doc_way_of_kept(const Scene& units, const ElementRecord& copy, const ElementRecord& kept, KeptPlace place,
+                           bool makes_room)
+{
+    if (makes_room && kept.runs_upright())
+        place.sideways = left_of;
+    else if (makes_room)
+        place.in_height = top_of;
+    const RECT there = place_of(units, copy), here = place_of(units, kept);
+    const auto way = [&](Anchor anchor) {
+        const int distance = anchor ? anchor(there) - anchor(here) : 0;
+        return std::abs(distance) > 1 ? distance : 0;  // a middle is rounded
+    };
+    return {way(place.sideways), way(place.in_height)};
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include <vector>
+
+#include "canvas/own_contents.h"
+#include "doc/view.h"
+
+// What labels keep of their own looks like the copies it is kept instead of, and stands where they do, as far as it had
+// that in common with most other labels: some may be different on purpose.
+
+void doc_adapt_kept_texts(const Scene& units, const Elements& copies, const ChosenLabels& chosen, Document& document);
+
+struct KeptPlace {  // by what of its box an element stands where the copy does; nullptr: it stays
+    int (*sideways)(const RECT& box) = nullptr;
+    int (*in_height)(const RECT& box) = nullptr;
+};
+// For each label, and there for each element of the open one: else the first place would stand above its class on one
+// medal and below it on the next.
+std::vector<std::vector<KeptPlace>> doc_find_kept_places(const Scene& units, const Elements& copies,
+                                                         const OwnContents& own);
+// Lines that make room go to the height of the copy in any case.
+LabelPoint doc_way_of_kept(const Scene& units, const ElementRecord& copy, const ElementRecord& kept, KeptPlace place,
+                           bool makes_room);

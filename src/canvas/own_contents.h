@@ -1,0 +1,32 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "doc/document.h"
+#include "geometry/selection_box.h"
+
+// What other labels of the sheet have of their own, such as a name, where the open one is copied to them.
+
+struct ChosenLabels {
+    std::vector<bool> labels, parts;
+    bool become_like = false;  // the open one, which is copied as a whole
+};
+
+// Which copies each label, and behind the last one any part, does not get when it keeps what is its own there, such as
+// a name or photo. Empty where there is nothing to ask: several all say the same, or what the open label once said, and
+// nothing else stays on those that become like it.
+using OwnContents = std::vector<Selection>;
+OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen);
+
+// For the question whether that shall go: what it is, and what comes there whatever the user says
+struct CopiedNames {
+    std::vector<std::string> own, copied;
+};
+CopiedNames doc_name_copies(const Document& document, const Elements& copies, const ChosenLabels& chosen,
+                            const OwnContents& own);
+
+// What was deleted on the open label goes from those that become like it, where all of them still have it.
+void doc_remove_deleted(Document& document, const ChosenLabels& chosen);
+
+// Before the whole open label comes there, or a line of another article would stay on it. Single copies leave the rest.
+void doc_remove_own(Document& document, const ChosenLabels& chosen);
