@@ -7,10 +7,12 @@
 
 #include "canvas/counterparts.h"
 #include "canvas/view_aids.h"
+#include "doc/linked_elements.h"
 #include "geometry/element_box.h"
 #include "geometry/making_room.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
+#include "support/measure.h"
 
 // ---- Look
 
@@ -169,10 +171,12 @@ std::vector<std::vector<KeptPlace>> doc_find_kept_places(const Scene& units, con
                 if (counterparts[i] >= 0)
                     places[i][label] = place_of(units, elements[counterparts[i]]);
         }
-    // By what most are alike; when that is several things, by what brings them less far.
+    std::vector<Elements> earlier;
+    doc_look_back(document, [&](const Elements& label) { earlier.push_back(label); });
     const auto follow = [&](int original, Anchor KeptPlace::*by, std::initializer_list<Anchor> anchors) {
         const std::map<int, RECT>& there = places[original];
         const RECT copy = place_of(units, open[original]);
+        // By what most are alike; when that is several things, by what brings them less far.
         std::pair most = {std::max<int>(1, static_cast<int>(there.size()) / 2), 0};
         Anchor common = nullptr;
         int common_place = 0;
@@ -184,9 +188,17 @@ std::vector<std::vector<KeptPlace>> doc_find_kept_places(const Scene& units, con
                 if (found > most)
                     most = found, common = anchor, common_place = anchor(usual);
             }
+        const bool is_centred =
+            by == &KeptPlace::sideways && std::abs(centre_of(copy) - rounded(units.view.label_width_px / 2)) <= 1;
+        const Anchor anchor = is_centred ? centre_of : common ? common : *anchors.begin();
+        const auto has_moved = [&](const Elements& label) {
+            const int before = doc_find_origin(open[original].origin, label);
+            return before >= 0 && std::abs(anchor(place_of(units, label[before])) - anchor(copy)) > 1;
+        };
+        const bool all_follow = std::ranges::any_of(earlier, has_moved);
         for (const auto& [label, box] : there)
-            if (common && std::abs(common(box) - common_place) <= 1)
-                kept_places[label][original].*by = common;
+            if (all_follow || (common && std::abs(common(box) - common_place) <= 1))
+                kept_places[label][original].*by = anchor;
     };
     for (const int original : doc_find_originals(copies, open))
         if (original >= 0) {

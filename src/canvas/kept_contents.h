@@ -13,8 +13,8 @@ struct KeptPlace {  // by what of its box an element stands where the copy does;
     int (*sideways)(const RECT& box) = nullptr;
     int (*in_height)(const RECT& box) = nullptr;
 };
-// For each label, and there for each element of the open one: else the first place would stand above its class on one
-// medal and below it on the next.
+// For each label, and there for each element of the open one. What has been moved there brings all others along: else
+// the first place would stand above its class on one medal and below it on the next.
 std::vector<std::vector<KeptPlace>> doc_find_kept_places(const Scene& units, const Elements& copies,
                                                          const OwnContents& own);
 // Lines that make room go to the height of the copy in any case.

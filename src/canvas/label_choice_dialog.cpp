@@ -127,9 +127,10 @@ static bool copy_or_clear(HWND dialog, LabelMap& map)
         return false;
     const Elements& copies = g_element_clipboard.elements;
     OwnContents own;
+    std::vector<std::string> deleted;
     LabelChange change;
     if (map.purpose == LabelChoice::copy) {
-        doc_remove_deleted(g_open.document, map.chosen);
+        deleted = doc_remove_deleted(g_open.document, map.chosen);
         own = doc_find_own(g_open.document, copies, map.chosen);
     }
     int replaces_own = IDNO;
@@ -139,6 +140,8 @@ static bool copy_or_clear(HWND dialog, LabelMap& map)
         std::string question = fill_in(txt::verschiedenes_auf_anderen_aufklebern, {ui_list_names(names.own, most)});
         if (!names.copied.empty())
             question += "\n\n" + ui_string(txt::auf_jeden_fall_kommt_dorthin) + ui_list_names(names.copied, most);
+        if (!deleted.empty())
+            question += "\n\n" + ui_string(txt::auf_jeden_fall_geht_dort) + ui_list_names(deleted, most);
         replaces_own = ui_message(dialog, question, txt::aufkleber_karten_kopieren,
                                   MB_YESNOCANCEL | MB_ICONQUESTION | MB_DEFBUTTON2);
     }

@@ -109,8 +109,9 @@ CopiedNames doc_name_copies(const Document& document, const Elements& copies, co
     return names;
 }
 
-void doc_remove_deleted(Document& document, const ChosenLabels& chosen)
+std::vector<std::string> doc_remove_deleted(Document& document, const ChosenLabels& chosen)
 {
+    std::vector<std::string> names;
     std::vector<Elements*> labels;
     for (size_t i = 0; i < document.labels.size(); ++i)
         if (chosen.become_like && chosen.labels[i] && !document.labels[i].elements.empty())
@@ -118,16 +119,21 @@ void doc_remove_deleted(Document& document, const ChosenLabels& chosen)
     doc_look_back(document, [&](const Elements& earlier) {
         for (const ElementRecord& deleted : earlier) {
             const auto is_same = [&](const ElementRecord& there) {
-                return content_of(there) == content_of(deleted) &&
+                return doc_content(there) == doc_content(deleted) &&
                        (there.origin == deleted.origin || geo_is_like(deleted, there));
             };
             const auto has_it = [&](const Elements* label) { return std::ranges::any_of(*label, is_same); };
-            if (!ser_is_spread(deleted) && doc_find_origin(deleted.origin, document.elements()) < 0 &&
-                std::ranges::none_of(document.elements(), is_same) && std::ranges::all_of(labels, has_it))
-                for (Elements* label : labels)
-                    doc_remove_elements(*label, is_same);
+            const bool is_gone = doc_find_origin(deleted.origin, document.elements()) < 0 &&
+                                 std::ranges::none_of(document.elements(), is_same);
+            if (doc_content(deleted).empty() || ser_is_spread(deleted) || !is_gone || labels.empty() ||
+                !std::ranges::all_of(labels, has_it))
+                continue;
+            names.push_back(doc_summary(deleted));
+            for (Elements* label : labels)
+                doc_remove_elements(*label, is_same);
         }
     });
+    return names;
 }
 
 void doc_remove_own(Document& document, const ChosenLabels& chosen)

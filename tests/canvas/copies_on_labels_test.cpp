@@ -461,6 +461,36 @@ TEST(CopiesOnLabels, TextsInTheMiddleOfTheirLabelsStandWhereTheCopiedOneDoes)
     }
 }
 
+// Typed by hand, they begin at different places. Now the first is put into the middle.
+TEST(CopiesOnLabels, WhatIsMovedOnTheOpenLabelMovesAllThatOthersKeep)
+{
+    SampleLabel sample;
+    Document& d = sample.document;
+    const auto middle = [&](const ElementRecord& line) {
+        const RECT box = geo_get_element_box(sample.scene(), line);
+        return (box.left + box.right) / 2;
+    };
+    const char* const names[] = {"Nr. 101", "KR-AK 3", "Nr. 9", "Škoda"};
+    d.labels.assign(4, {});
+    for (int i = 0; i < 4; ++i) {
+        d.labels[i].elements = {line_at(names[i], 10 + 2 * i)};
+        geo_move_element(d.labels[i].elements[0], 3 * i, 0);
+    }
+    doc_set_origins(d.elements());
+    undo_clear_all();
+    undo_take_step(d);
+    geo_move_element(d.elements()[0], 150 - middle(d.elements()[0]), 70);
+    const Elements copies = d.elements();
+    const ChosenLabels others = {{false, true, true, true}, {}, true};
+    EXPECT_TRUE(doc_copy_to_labels(d, copies, others, doc_find_own(d, copies, others)));
+    undo_clear_all();
+    for (int i = 0; i < 4; ++i) {
+        EXPECT_EQ(d.labels[i].elements[0].text, names[i]);
+        EXPECT_NEAR(middle(d.labels[i].elements[0]), 150, 1) << names[i];
+        EXPECT_EQ(d.labels[i].elements[0].top, 80) << names[i];
+    }
+}
+
 // The copied word is short and begins far to the right.
 TEST(CopiesOnLabels, LongWordsStayWholeWhenTheyGetLargerLetters)
 {
