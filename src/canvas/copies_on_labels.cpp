@@ -151,7 +151,7 @@ bool doc_copy_to_labels(Document& document, const Elements& copies, const Chosen
     const Scene units = {before, view};
     const Elements& open = before.elements();
     if (!own.empty())
-        doc_adapt_kept_texts(units, copies, chosen, document);
+        doc_adapt_kept(units, copies, chosen, document);
     const std::vector<std::vector<KeptPlace>> kept_places = doc_find_kept_places(units, copies, own);
     for (size_t i = 0; i < document.labels.size(); ++i)
         if (chosen.labels[i])

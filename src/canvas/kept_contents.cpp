@@ -12,6 +12,9 @@
 #include "geometry/making_room.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
+#include "geometry/resizing.h"
+#include "picture/shapes.h"
+#include "support/gdi.h"
 #include "support/measure.h"
 
 // ---- Look
@@ -90,8 +93,33 @@ static void adapt_second_names(const Scene& units, const Scene& before, const st
             }
 }
 
+// Shapes become as large as the copy has been made, and photos fit into its frame.
+static void resize_kept(const Scene& units, const ElementRecord& copy, ElementRecord& kept)
+{
+    const auto size_of = [&](const ElementRecord& element) {
+        const RECT box = geo_get_exact_box(units, element);
+        return std::pair(std::max<int>(width_of(box), 1), std::max<int>(height_of(box), 1));
+    };
+    const auto [width, height] = size_of(copy);
+    bool is_resized = false;
+    doc_look_back(units.document, [&](const Elements& earlier) {
+        const int before = doc_find_origin(copy.origin, earlier);
+        is_resized |= before >= 0 && size_of(earlier[before]) != std::pair(width, height);
+    });
+    if (!is_resized)
+        return;
+    if (copy.kind == ElementKind::shape) {
+        kept.set_ends(copy.first_end(), copy.second_end());
+        shape_update_line_bounds(kept);
+    } else if (copy.has_picture()) {
+        const auto [kept_width, kept_height] = size_of(kept);
+        geo_scale_element(units, kept, std::min(double(width) / kept_width, double(height) / kept_height),
+                          {kept.left, kept.top});
+    }
+}
+
 // One that would lose its end stays as it is.
-void doc_adapt_kept_texts(const Scene& units, const Elements& copies, const ChosenLabels& chosen, Document& document)
+void doc_adapt_kept(const Scene& units, const Elements& copies, const ChosenLabels& chosen, Document& document)
 {
     Document before = document;
     before.current_part = -1;
@@ -104,8 +132,10 @@ void doc_adapt_kept_texts(const Scene& units, const Elements& copies, const Chos
     for (int copy = 0; copy < std::ssize(copies); ++copy) {
         Elements texts;
         for (size_t i = 0; i < older.size(); ++i)
-            if (older[i][copy] >= 0)
+            if (older[i][copy] >= 0) {
+                resize_kept(units, copies[copy], document.labels[i].elements[older[i][copy]]);
                 texts.push_back(document.labels[i].elements[older[i][copy]]);
+            }
         for (const auto look_like : {coloured_like, written_like, as_large_as}) {
             const auto looks_like = [&](const ElementRecord& line) {
                 return [&](const ElementRecord& text) { return look_like(line, text) == text; };

@@ -491,6 +491,40 @@ TEST(CopiesOnLabels, WhatIsMovedOnTheOpenLabelMovesAllThatOthersKeep)
     }
 }
 
+TEST(CopiesOnLabels, OwnPatchesAndPhotosGetTheSizeThatTheCopiedOnesWereGiven)
+{
+    const auto tag = [](COLORREF color, const char* photo, int width) {
+        Elements elements = {element_at(ElementKind::shape, 10, 10),
+                             element_at(ElementKind::picture, 150, 10, width, width)};
+        elements[0].set_ends({10, 10}, {10 + width, 60}), elements[0].color = color;
+        elements[1].set_picture_file(photo);
+        return elements;
+    };
+    SampleLabel sample;
+    Document& d = sample.document;
+    const std::pair<COLORREF, const char*> wools[] = {{1, "Ozean.jpg"}, {2, "Kirsche.jpg"}, {3, "Sonne.jpg"}};
+    d.labels.assign(3, {});
+    for (int i = 0; i < 3; ++i)
+        d.labels[i].elements = tag(wools[i].first, wools[i].second, 120);
+    doc_set_origins(d.elements());
+    undo_clear_all();
+    undo_take_step(d);
+    const Elements smaller = tag(wools[0].first, wools[0].second, 60);
+    d.elements()[0].set_ends(smaller[0].first_end(), smaller[0].second_end());
+    d.elements()[1].box_width = d.elements()[1].box_height = 60;
+    const Elements copies = d.elements();
+    const ChosenLabels others = {{false, true, true}, {}, true};
+    EXPECT_TRUE(doc_copy_to_labels(d, copies, others, doc_find_own(d, copies, others)));
+    undo_clear_all();
+    for (int i = 0; i < 3; ++i) {
+        const Elements& label = d.labels[i].elements;
+        EXPECT_EQ(label[0].color, wools[i].first);
+        EXPECT_EQ(label[0].second_end(), (LabelPoint{70, 60})) << i;
+        EXPECT_EQ(label[1].picture_file(), wools[i].second);
+        EXPECT_EQ(label[1].box_width, 60) << i;
+    }
+}
+
 // The copied word is short and begins far to the right.
 TEST(CopiesOnLabels, LongWordsStayWholeWhenTheyGetLargerLetters)
 {
