@@ -54,9 +54,18 @@ static bool has_grouped_digits(const std::string& text)
     return std::regex_match(text, grouped);
 }
 
+// "06/2027", as days of expiry are often given: all texts but the empty ones
+static bool are_months(const std::vector<std::string>& texts)
+{
+    static const std::regex month("(0?[1-9]|1[0-2])/[0-9]{4}");
+    const auto is_month = [](const std::string& text) { return std::regex_match(text, month); };
+    return std::ranges::any_of(texts, is_month) &&
+           std::ranges::all_of(texts, [&](const std::string& text) { return text.empty() || is_month(text); });
+}
+
 ColumnValues::ColumnValues(const std::vector<std::string>& texts, std::map<std::string, int> dates)
     : dates_(std::move(dates)),
-      has_dates_(std::ranges::any_of(dates_, [](const auto& date) { return date.second > 0; }))
+      has_dates_(std::ranges::any_of(dates_, [](const auto& date) { return date.second > 0; }) || are_months(texts))
 {
     bool may_group = true, is_certain = false;
     for (const std::string& text : texts) {

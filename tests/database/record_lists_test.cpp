@@ -265,6 +265,23 @@ TEST(RecordList, FindsAndSortsDatesInWhateverFormTheSheetShowsThem)
     }
 }
 
+TEST(RecordList, FindsAndSortsMonthsThatAreTexts)
+{
+    const auto batches = std::make_shared<TableRows>(TableRows{
+        {"Verfall", "Artikel"},
+        {{"05/2028", "5.2028"}, {"06/2027", "12.2024"}, {"", ""}, {"12/2026", "6.2027"}, {"1/2027", "1.2027"}}});
+    const std::vector<int> all = dbs_all_records(*batches);
+    for (const auto& [from, to] : {std::pair("01/2027", "06/2027"), std::pair("1.1.2027", "30.06.2027")})
+        EXPECT_EQ(dbs_find_records(*batches, {.range_field = 0, .from = from, .to = to}, all), (std::vector{2, 5}));
+    ListWindow window(false);
+    dbs_show_table(window.list, batches, 0);
+    dbs_show_records(window.list, all);
+    window.click_title(1);
+    EXPECT_EQ(window.column(1), ",12/2026,1/2027,06/2027,05/2028,");
+    window.click_title(2);
+    EXPECT_EQ(window.column(2), ",1.2027,5.2028,6.2027,12.2024,") << "numbers of articles";
+}
+
 // With the year that the sheet tells for them
 TEST(RecordList, TimesWithDotsAreNoDates)
 {
