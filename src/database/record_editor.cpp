@@ -308,6 +308,10 @@ static void on_command(HWND dialog, int control, int notice)
         return dbs_show_record_number(dialog, editor.record);  // he may have typed another one
     }
     switch (control) {
+    case IDOK:  // Enter, which the grid leaves to the dialog when its last field is not being edited
+        if (GetFocus() == grid_of(dialog) && editor.stored.empty())
+            SendMessageA(grid_of(dialog), store_and_go_on, 0, 0);
+        return;
     case id_search:
         if (may_leave_record(dialog))
             if (const auto found = dbs_show_search_dialog(dialog, dbf_get_rows(editor.table.path)))

@@ -174,6 +174,38 @@ TEST_F(TableDialogs, EnterInTheLastFieldOfANewRecordBeginsTheNext)
     EXPECT_EQ(all[4], (Texts{"", "Linz"}));
 }
 
+TEST_F(TableDialogs, EnterBeginsTheNextRecordAlsoWhereTheLastFieldStaysEmpty)
+{
+    constexpr int add = 1000, close = 444;
+    const UiScript::Step enter = [](HWND dialog) {
+        return PostMessageA(GetDlgItem(dialog, id_grid), WM_KEYDOWN, VK_RETURN, 0) != 0;
+    };
+    const UiScript user({enter, enter, press_button(add), confirm(1, "Anna"), enter, enter, enter, enter, enter,
+                         confirm(1, "Bert"), enter, press_button(close)});
+    dbs_show_record_edit_dialog(nullptr, path_, 1);
+    const auto all = records();
+    ASSERT_EQ(all.size(), 5u) << "neither the record that was there nor an empty one is stored";
+    EXPECT_EQ(all[3], (Texts{"Anna", ""}));
+    EXPECT_EQ(all[4], (Texts{"Bert", ""}));
+}
+
+TEST_F(TableDialogs, AfterAMessageTheUserGoesOnInTheSameField)
+{
+    constexpr int save = 333, close = 444;
+    UiScript user({[](HWND dialog) {
+                       CKTBLStartEdit(GetDlgItem(dialog, id_grid), 2, 2, "Mosk");
+                       SendMessageA(GetFocus(), WM_KEYDOWN, VK_END, 0);
+                       MessageBoxA(dialog, "Hinweis", "", MB_OK);
+                       SendMessageA(GetFocus(), WM_CHAR, 'a', 0);
+                       SendMessageA(GetFocus(), WM_CHAR, 'u', 0);
+                       return press(dialog, save), true;
+                   },
+                   press_button(IDOK), press_button(close)});
+    dbs_show_record_edit_dialog(nullptr, path_, 1);
+    EXPECT_TRUE(user.finished());
+    EXPECT_EQ(records()[0], (Texts{"Huber", "Moskau"}));
+}
+
 TEST_F(TableDialogs, EnterInTheLastFieldKeepsWhatCannotBeWritten)
 {
     constexpr int add = 1000, close = 444;

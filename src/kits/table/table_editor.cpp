@@ -36,7 +36,8 @@ static LRESULT CALLBACK editor_proc(HWND editor, UINT message, WPARAM wparam, LP
         return DLGC_WANTALLKEYS;
     case WM_KILLFOCUS:
         DefSubclassProc(editor, message, wparam, lparam);
-        end_edit(*table, EditEnd::left);
+        if (IsChild(GetAncestor(editor, GA_ROOT), reinterpret_cast<HWND>(wparam)))  // after a message it goes on
+            end_edit(*table, EditEnd::left);
         return 0;
     case WM_MOUSEWHEEL:
         return SendMessageA(table->window, message, wparam, lparam);
