@@ -56,7 +56,7 @@ static INT_PTR on_notice(HWND page, ChosenRecordsPage& record, const NMHDR& noti
         dbs_show_records(record.page.list, record.records);
         ui_show(page, id_new_are_missing, record.lacks_new);
         wizard_offer(page, true, WizardStep::finish);
-        wizard_focus_next(page);
+        sheet_focus(page, id_records);  // for the keys that select; Enter prints all the same
     } else if (notice.code == PSN_WIZFINISH) {
         if (prt_show_db_print_dialog(page, begin_run(record.page))) {
             record.printed = true;

@@ -132,6 +132,8 @@ static void search_records(HWND page, RecordList& list)
     ui_show(page, id_also_found, !lacks_end && !longer.empty());
     if (lacks_end)
         ui_focus(page, search.from.empty() ? id_search_from : id_search_to);
+    else if (!list.records.empty())
+        ui_focus(page, id_records);  // for the keys that select
 }
 
 // Enter in the fields of the search reaches the wizard as its button for the next page.

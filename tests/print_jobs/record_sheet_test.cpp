@@ -97,6 +97,8 @@ TEST_F(RecordSheet, PrintsChosenRecordsInTheirCopiesAndLeavesTheLabelAsItWas)
                          return select_and_click({1, 4, 2}, id_next)(wizard);
                      },
                      [&](HWND wizard) {
+                         if (GetFocus() != list_of(wizard))  // once the page is shown
+                             return false;
                          select_rows(wizard, {0, 1});
                          shown = g_open.document.elements()[0].text;
                          return PostMessageA(list_of(wizard), WM_CHAR, '3', 1) != 0;
@@ -158,7 +160,7 @@ TEST_F(RecordSheet, KeysSelectRecordsOnceTheFirstFieldIsChosen)
     EXPECT_TRUE(script.finished());
 }
 
-TEST_F(RecordSheet, EnterInTheSearchSearches)
+TEST_F(RecordSheet, EnterInTheSearchSearchesAndLetsKeysSelectWhatIsFound)
 {
     constexpr int search_field = 103, search_text = 100;
     std::string all, among_found, still_among_found;
@@ -174,6 +176,7 @@ TEST_F(RecordSheet, EnterInTheSearchSearches)
     UiScript script({click_on_page(id_search), [&](HWND wizard) { return search(wizard, "u", false, search_text); },
                      [&](HWND wizard) {
                          all = column(wizard, 2);
+                         EXPECT_EQ(GetFocus(), list_of(wizard));
                          return search(wizard, "ul", true, search_field);
                      },
                      [&](HWND wizard) {
@@ -182,6 +185,10 @@ TEST_F(RecordSheet, EnterInTheSearchSearches)
                      },
                      [&](HWND wizard) {
                          still_among_found = column(wizard, 2);
+                         return search(wizard, "x", true, search_text);
+                     },
+                     [&](HWND wizard) {
+                         EXPECT_EQ(GetDlgCtrlID(GetFocus()), search_text) << "to type another text";
                          return press(wizard, IDCANCEL), true;
                      },
                      [&](HWND wizard) {
