@@ -36,8 +36,8 @@ std::optional<Document> file_change_document(const std::string& path, const Docu
     const Change result = change(file.document, path);
     if (!result.refusal.empty())
         noted.fail(path, result.refusal);
-    if (result.made && result.sticks_out)
-        noted.sticking_out.push_back(file_name_to_tell(path));
+    if (result.made && result.lacks_room)
+        noted.lacking_room.push_back(file_name_to_tell(path));
     return result.made ? std::optional(std::move(file.document)) : std::nullopt;
 }
 
@@ -77,7 +77,7 @@ void file_tell_changes(HWND owner, const FileChanges& changes)
     const std::string count = changes.changed == 1
                                   ? ui_string(txt::eine_datei_wurde_geaendert)
                                   : fill_in(txt::dateien_wurden_geaendert, {std::to_string(changes.changed)});
-    if (changes.failures.empty() && changes.sticking_out.empty()) {
+    if (changes.failures.empty() && changes.lacking_room.empty()) {
         if (changes.changed == 0)
             ui_message(owner, txt::nichts_gefunden, txt::suche);
         else
@@ -87,7 +87,7 @@ void file_tell_changes(HWND owner, const FileChanges& changes)
     std::string text = count;
     if (!changes.failures.empty())
         text += "\n" + ui_string(txt::diese_blieben_wie_sie_waren) + "\n" + ui_list_names(changes.failures);
-    if (!changes.sticking_out.empty())
-        text += "\n" + ui_string(txt::text_ragt_jetzt_ueber_den_rand) + "\n" + ui_list_names(changes.sticking_out);
+    if (!changes.lacking_room.empty())
+        text += "\n" + ui_string(txt::text_ragt_jetzt_ueber_den_rand) + "\n" + ui_list_names(changes.lacking_room);
     ui_message(owner, text, txt::hinweis, MB_OK | MB_ICONWARNING);
 }

@@ -15,7 +15,7 @@
 struct Change {
     bool made = false;
     std::string refusal = {};  // why the document cannot be changed that way
-    bool sticks_out = false;   // a text reaches beyond its label now
+    bool lacks_room = false;   // a text reaches beyond its label or into others now
 };
 using DocumentChange = std::function<Change(Document& document, const std::string& path)>;
 
@@ -30,7 +30,7 @@ std::string file_name_to_tell(const std::string& path);
 struct FileChanges {
     int changed = 0;
     std::vector<std::string> failures;      // "Wein.ds1: Kann Datei nicht laden !"
-    std::vector<std::string> sticking_out;  // "Wein.ds1"
+    std::vector<std::string> lacking_room;  // "Wein.ds1"
 
     void fail(const std::string& path, const UiText& reason);
 };
@@ -41,6 +41,6 @@ FileChanges file_change_each(HWND owner, const std::vector<FileToChange>& files,
 // For changes that the user saves himself: reads a file and changes it. Nothing when there is nothing to save.
 std::optional<Document> file_change_document(const std::string& path, const DocumentChange& change, FileChanges& noted);
 
-// Tells what became of them: by name the failures and the files with a text beyond the edge, else that nothing was
+// Tells what became of them: by name the failures and the files where a text lacks room, else that nothing was
 // found, or how many files were changed.
 void file_tell_changes(HWND owner, const FileChanges& changes);

@@ -95,7 +95,7 @@ static int save_each_as_new(HWND dialog, const std::vector<FileToChange>& files,
             found = true;
             noted.changed += save_as_new(dialog, std::move(*changed), file.path);
         }
-    if (!found || !noted.failures.empty() || !noted.sticking_out.empty())
+    if (!found || !noted.failures.empty() || !noted.lacking_room.empty())
         file_tell_changes(dialog, noted);
     return noted.changed;
 }

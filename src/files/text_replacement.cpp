@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <numeric>
+#include <ranges>
 #include <utility>
 #include <vector>
 
 #include "canvas/view_aids.h"
 #include "geometry/orientation.h"
+#include "geometry/run_together.h"
 #include "support/text.h"
 
 // "Archiv" in "Stadtarchiv" has been replaced already, when that is the new text.
@@ -55,6 +57,16 @@ bool file_replace_text(ElementRecord& element, const TextReplacement& replacemen
     return true;
 }
 
+static bool runs_into_another(const Document& before, const Document& changed, int text)
+{
+    const View units = geo_unit_view(changed);
+    const auto is_new = [&](int other) {
+        return other != text && geo_run_together({changed, units}, text, other) &&
+               !geo_run_together({before, units}, text, other);
+    };
+    return std::ranges::any_of(std::views::iota(0, static_cast<int>(changed.elements().size())), is_new);
+}
+
 // On the label or part that the document shows
 static void replace_on_shown(Document& document, const TextReplacement& replacement, Change& change)
 {
@@ -66,10 +78,13 @@ static void replace_on_shown(Document& document, const TextReplacement& replacem
             change.made = true;
             if (view_settle_text({before, view}, i, document, elements[i]))
                 continue;
-            change.sticks_out = true;
+            change.lacks_room = true;
             const ElementRecord& old = before.elements()[i];  // begins there when a shorter text takes its place
             elements[i].move_to({old.left, old.top});
         }
+    for (int i = 0; i < static_cast<int>(elements.size()); ++i)  // two that were changed may meet
+        if (elements[i].text != before.elements()[i].text && runs_into_another(before, document, i))
+            change.lacks_room = true;
 }
 
 Change file_replace_on_labels(Document& document, std::span<const int> labels, const TextReplacement& replacement)

@@ -62,13 +62,6 @@ void geo_align_selection(Document& document, const View& view, const Selection& 
     }
 }
 
-static bool run_together(const Scene& units, int one, int other)
-{
-    const auto is_read = [](const ElementRecord& e) { return e.is_barcode() || (e.has_font() && !e.is_arc_text()); };
-    const ElementRecord &a = units.document.elements()[one], &b = units.document.elements()[other];
-    return is_read(a) && is_read(b) && geo_run_together(units, a, b);
-}
-
 static Document with_each_centred(Document document, const View& view, const Selection& selection, SeenAxis axis)
 {
     const bool along_label = (axis == SeenAxis::horizontal) == view.is_upright();
@@ -84,7 +77,7 @@ static bool join_meeting(std::vector<Selection>& clumps, const Scene& before, co
 {
     const auto meet = [&](int one, int other) {
         return geo_belong_together(before.document.elements(), one, other) ||
-               (!run_together(before, one, other) && run_together(centred, one, other));
+               (!geo_run_together(before, one, other) && geo_run_together(centred, one, other));
     };
     for (auto clump = clumps.begin(); clump != clumps.end(); ++clump)
         for (auto next = clump + 1; next != clumps.end(); ++next)

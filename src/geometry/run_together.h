@@ -26,3 +26,11 @@ inline bool geo_run_together(const Scene& units, const ElementRecord& a, const E
     };
     return geo_run_together(box_of(a), box_of(b));
 }
+
+// What can be read of the label that is shown: lines and barcodes. Others may lie below them.
+inline bool geo_run_together(const Scene& units, int one, int other)
+{
+    const auto is_read = [](const ElementRecord& e) { return e.is_barcode() || (e.has_font() && !e.is_arc_text()); };
+    const ElementRecord &a = units.document.elements()[one], &b = units.document.elements()[other];
+    return is_read(a) && is_read(b) && geo_run_together(units, a, b);
+}

@@ -199,7 +199,7 @@ TEST_F(StoredFiles, WhoseTextNowLeavesTheLabelAreNamed)
             return made.made ? made : file_replace_everywhere(document, {"Wein", std::string(200, 'W')});
         });
     EXPECT_EQ(2, changes.changed);
-    EXPECT_EQ(std::vector<std::string>{"Meier\\Karte.ds"}, changes.sticking_out);
+    EXPECT_EQ(std::vector<std::string>{"Meier\\Karte.ds"}, changes.lacking_room);
     file_tell_changes(nullptr, changes);
     EXPECT_NE(std::string::npos, answers.last().find("Meier\\Karte.ds"));
 }
@@ -213,14 +213,46 @@ TEST_F(StoredFiles, TheResultOfAChangeStaysUntilItIsRead)
     EXPECT_EQ(answers.last(), "Eine Datei wurde geändert.");
 }
 
+// Each end of a cable label has its name.
+TEST_F(StoredFiles, ALongerTextThatRunsIntoAnotherLacksRoom)
+{
+    const struct {
+        const char *text, *beside;
+        int gap;
+        const char* to;
+        bool lacks_room;
+    } cases[] = {
+        {"Tuner", "Tuner", 5, "Tuner Endstufe KW", true},     // both grow
+        {"Tuner", "Antenne", 5, "Tuner Endstufe KW", true},   // only the left one does
+        {"Antenne", "Tuner", 5, "Tuner Endstufe KW", false},  // to the free side
+        {"Tuner", "Tuner", 5, "VFO", false},
+        {"Tuner", "Tuner", 60, "Tuner Endstufe KW", false},
+        {"Tuner", "Tuner", 200, "Tuner für Endstufe und Antenne auf KW", true},  // moved left to stay on the label
+        {"Tuner", "Antenne", -10, "Tuner Endstufe KW", false},  // they did before: the user wants it so
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(std::string(c.text) + " " + c.beside + " " + std::to_string(c.gap) + " " + c.to);
+        Document document = label_document({c.text});
+        Elements& elements = document.elements();
+        elements[0].set_letter_height(-33);
+        const RECT box = geo_get_element_box({document, geo_unit_view(document)}, elements[0]);
+        elements.push_back(elements[0]);
+        elements[1].text = c.beside;
+        elements[1].left = box.right + c.gap;
+        const Change change = file_replace_everywhere(document, {"Tuner", c.to});
+        EXPECT_TRUE(change.made);
+        EXPECT_EQ(change.lacks_room, c.lacks_room);
+    }
+}
+
 // The user is told, and takes a shorter one.
 TEST_F(StoredFiles, ATextThatWasTooLongForAWhileBeginsWhereItDid)
 {
     Document document = label_document({"Hofladen"});
     geo_move_element(document.elements()[0], 15, 0);
     const int left = document.elements()[0].left;
-    EXPECT_TRUE(file_replace_everywhere(document, {"Hofladen", std::string(200, 'W')}).sticks_out);
-    EXPECT_FALSE(file_replace_everywhere(document, {std::string(200, 'W'), "Hofladen"}).sticks_out);
+    EXPECT_TRUE(file_replace_everywhere(document, {"Hofladen", std::string(200, 'W')}).lacks_room);
+    EXPECT_FALSE(file_replace_everywhere(document, {std::string(200, 'W'), "Hofladen"}).lacks_room);
     EXPECT_EQ(document.elements()[0].left, left);
 }
 
