@@ -53,8 +53,12 @@ static void refuse_letter()
 
 static void insert_letter(ElementRecord& text, char letter)
 {
-    if (g_canvas.at_edge || !insert(text, {letter}))
-        refuse_letter();
+    const std::string before = text.text;
+    if (!g_canvas.at_edge && insert(text, {letter}))
+        return;
+    refuse_letter();
+    if (letter != ' ' && !before.empty())
+        doc_cut_texts.insert(before);  // who looks at his list does not see it
 }
 
 bool canvas_paste_line(const std::string& line)

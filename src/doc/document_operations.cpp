@@ -11,6 +11,8 @@
 #include "support/clock.h"
 #include "support/message.h"
 
+std::set<std::string> doc_cut_texts;
+
 std::string doc_today()
 {
     const SYSTEMTIME now = local_time();

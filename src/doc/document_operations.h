@@ -1,4 +1,7 @@
 #pragma once
+#include <set>
+#include <string>
+
 #include "doc/document.h"
 #include "doc/open_document.h"
 
@@ -21,6 +24,9 @@ bool doc_is_blank(const Document& document);               // not even a backgro
 bool doc_is_printed(const Document& document, int label);  // with a background alone only the label that is edited
 bool doc_has_edit_boxes(const Document& document);
 bool doc_has_table_values(const Document& document);  // of its database
+
+// What stands in texts that had no room for all that the user typed, until he has been told
+extern std::set<std::string> doc_cut_texts;
 
 // Records fill one label, which is then the one to work on: the current one unless only another has fields.
 int doc_label_for_records(const Document& sheet);

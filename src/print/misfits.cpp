@@ -187,6 +187,8 @@ std::vector<Misfit> prt_find_misfits(const Document& sheet, int label, int part,
         if (element.kind == ElementKind::text_box)
             if (const std::string words = textbox_missing_words(element); !words.empty())
                 misfits.push_back({label, part, words, Lack::lines});
+        if (doc_cut_texts.contains(element.text))
+            misfits.push_back({label, part, element.text, Lack::letters});
         const bool has_design = i < designed.size();
         if (has_design && element == designed[i])
             continue;

@@ -9,6 +9,7 @@
 // Something that a label would lack on paper though its design has it
 enum class Lack {
     room,     // a text has become longer than its place
+    letters,  // the user typed more than a text had room for
     gap,      // a text has become so long that it runs into the next one or a picture
     column,   // the table has none for a field any more
     value,    // the table has an error there

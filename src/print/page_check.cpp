@@ -28,7 +28,8 @@ static void add_line(Findings& found, Lack lack, std::string line)
 
 static std::string describe(const Misfit& misfit, int page)
 {
-    if (misfit.lack == Lack::column || misfit.lack == Lack::file || misfit.lack == Lack::lines)
+    if (misfit.lack == Lack::column || misfit.lack == Lack::file || misfit.lack == Lack::lines ||
+        misfit.lack == Lack::letters)
         return misfit.element;
     const std::string place = !misfit.owner.empty()
                                   ? misfit.owner
@@ -74,6 +75,8 @@ static std::string heading(const Findings& found, Lack lack)
         return found.cut_labels == 1 ? ui_string(txt::ein_etikett_passt_nicht_ganz)
                                      : fill_in(txt::prozent_d_von_prozent_d_etiketten,
                                                {std::to_string(found.cut_labels), std::to_string(found.labels)});
+    case Lack::letters:
+        return ui_string(txt::beim_tippen_fehlte_platz);
     case Lack::gap:
         return ui_string(txt::diese_texte_laufen_ineinander);
     case Lack::column:
@@ -149,23 +152,30 @@ bool prt_prints_anyway(HWND owner, const std::string& warning)
                       MB_OKCANCEL | MB_ICONWARNING | MB_DEFBUTTON2) == IDOK;
 }
 
+// Gives the files that he does without.
+static std::vector<std::string> accept_findings(Findings& found)
+{
+    for (const std::string& text : found.lines[Lack::letters])
+        doc_cut_texts.erase(text);
+    return found.lines[Lack::file];
+}
+
 std::optional<std::vector<std::string>> prt_may_print(HWND owner, const SheetPages& pages, const SheetChoice& choice)
 {
-    const std::vector<std::string> none;
     for (;;) {
         auto found = look_through(owner, pages, choice);
         if (!found)
             return std::nullopt;
         if (found->lines.empty())
-            return none;
+            return std::vector<std::string>();
         if (!found->lines.contains(Lack::file))
-            return prt_prints_anyway(owner, describe(*found)) ? std::optional(none) : std::nullopt;
+            return prt_prints_anyway(owner, describe(*found)) ? std::optional(accept_findings(*found)) : std::nullopt;
         const std::string question = describe(*found) + "\n\n" + ui_string(txt::trotzdem_drucken) + "\n" +
                                      ui_string(txt::nein_sucht_nach_den_dateien);
         const int answer =
             ui_message(owner, question, txt::drucken_4100, MB_YESNOCANCEL | MB_ICONWARNING | MB_DEFBUTTON2);
         if (answer != IDNO)
-            return answer == IDCANCEL ? std::nullopt : std::optional(found->lines[Lack::file]);
+            return answer == IDCANCEL ? std::nullopt : std::optional(accept_findings(*found));
         look_for_files(found->lines[Lack::file]);
     }
 }

@@ -25,6 +25,8 @@
 #include "geometry/overhang.h"
 #include "geometry/sample_label.h"
 #include "geometry/seen_place.h"
+#include "print/page_check.h"
+#include "print/sheet_pages.h"
 #include "strings_main.h"
 #include "support/measure.h"
 #include "text/character_grid.h"
@@ -535,6 +537,25 @@ TEST_P(TypedText, MovesBackWhileItHasRoomAndEndsWhereTheLabelIsFull)
     EXPECT_TRUE(g_canvas.at_edge);
     keys({VK_ESCAPE});
     EXPECT_FALSE(g_canvas.at_edge) << "the user has seen it";
+}
+
+TEST_P(TypedText, ThatHadNoRoomForAllItsLettersIsNamedOnceBeforeItIsPrinted)
+{
+    const std::string name(g_open.view.shown_width_px() / 7, 'n');
+    surface.click({5, 5});
+    type((name + "zu Aren\rWeg 5 \r").c_str());
+    type((name + "zu Ulm\b\b").c_str());  // this one is corrected
+    const std::string cut = text(0);
+    ASSERT_LT(cut.size(), (name + "zu Aren").size());
+    ASSERT_LT(text(2).size(), cut.size());
+
+    const SheetPages pages = prt_document_pages(g_open.document, "");
+    answers.buttons = {IDCANCEL, IDOK};
+    EXPECT_FALSE(prt_may_print(nullptr, pages, {}));
+    EXPECT_NE(answers.last().find(":\n" + cut + "\n\n"), std::string::npos) << answers.last();
+    EXPECT_TRUE(prt_may_print(nullptr, pages, {}));
+    EXPECT_TRUE(prt_may_print(nullptr, pages, {}));
+    EXPECT_EQ(answers.told.size(), 2u);
 }
 
 TEST_P(TypedText, BelowALargePriceBeginsInSmallerLetters)
