@@ -214,16 +214,21 @@ std::optional<FirstLine> canvas_line_of_label_before(const View& view)
     };
     if (std::ranges::any_of(open, [&](const auto& e) { return canvas_takes_letters(e) && !is_on(before, e); }))
         return std::nullopt;
+    const auto is_on_head = [&](const ElementRecord& text) {  // the other side of a standing card
+        const int angle = geo_add_orientation(view, text.angle);
+        return angle > 90 && angle < 270;
+    };
     std::optional<FirstLine> first;
     for (int i = 0; i < static_cast<int>(before.size()); ++i) {
         const RECT box = geo_get_element_view_box({there, view}, before[i]);
-        if (canvas_takes_letters(before[i]) && !is_on(open, before[i]) &&
+        if (canvas_takes_letters(before[i]) && !is_on_head(before[i]) && !is_on(open, before[i]) &&
             (!first || std::tie(box.top, box.left) < std::tie(first->place.y, first->place.x)))
             first = {{box.left, box.top}, geo_find_hold({there, view}, i)};
     }
-    // Below a name further down addresses would lack room, unless all labels have theirs in the middle.
-    const bool has_room =
-        first && (first->hold.anchor == TextAnchor::middle || first->place.y < view.shown_height_px() / 3);
+    // Below a name further down addresses would lack room, unless all labels have theirs in the middle or are folded.
+    const RECT front = ovl_get_front({there, view}), whole = {0, 0, view.shown_width_px(), view.shown_height_px()};
+    const bool has_room = first && (first->hold.anchor == TextAnchor::middle || first->place.y < whole.bottom / 3 ||
+                                    !EqualRect(&front, &whole));
     return has_room || std::ranges::any_of(open, canvas_takes_letters) ? first : std::nullopt;
 }
 

@@ -23,6 +23,7 @@
 #include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
+#include "geometry/quarter_turn.h"
 #include "geometry/sample_label.h"
 #include "geometry/seen_place.h"
 #include "print/page_check.h"
@@ -1042,6 +1043,24 @@ TEST_P(TypedText, OfManyLinesHasRoomBesideALabelWithANameInItsMiddle)
     view_choose_next_label(1);
     type("1\r2\r3\r4\r5\r6\r7\r8\r9\r10\r11\r12");
     EXPECT_EQ(surface.elements().size(), 12u);
+}
+
+TEST_P(TypedText, OfTheNextCardBeginsWhereTheNameStandsNotItsCopyForTheOtherSide)
+{
+    g_open.document.format.code = "T9";
+    geo_apply_label_size(g_open.document, g_open.view);
+    surface.click({30, g_open.view.shown_height_px() * 3 / 4});
+    type("Anna");
+    const RECT name = surface.box(0);
+    ElementRecord copy = surface.elements()[0];
+    geo_turn_half({g_open.document, geo_unit_view(g_open.document)}, copy);
+    surface.elements().push_back(copy);
+    g_open.sheet_view = true;
+    view_choose_next_label(1);
+    type("Bernd");
+    ASSERT_EQ(surface.elements().size(), 1u);
+    EXPECT_EQ(surface.box(0).top, name.top);
+    EXPECT_EQ(surface.box(0).left, name.left);
 }
 
 TEST_P(TypedText, GoesOnInTheSameLineOfTheNextLabel)
