@@ -102,8 +102,8 @@ static bool accept(HWND dialog, PrintDialog& state)
 
 static void show_hint(HWND dialog, int hint)  // one at a time, for they have one place; 0 = none
 {
-    for (const int control :
-         {id_empty_place, id_same_numbers, id_whole_sheets, id_whole_sheets_of_several, id_some_of_several})
+    for (const int control : {id_empty_place, id_same_numbers, id_whole_sheets, id_whole_sheets_of_several,
+                              id_some_of_several, id_full_sheets})
         ui_show(dialog, control, control == hint);
 }
 
@@ -125,7 +125,8 @@ static int hint_for(HWND dialog, const PrintDialog& state)
     });
     const bool has_room = std::ranges::count(state.picker.labels(), false) > 0;
     return is_numbered                        ? id_same_numbers
-           : !has_room                        ? 0
+           : state.picker.labels().size() < 2 ? 0
+           : !has_room                        ? id_full_sheets
            : state.picker.single_label() >= 0 ? id_whole_sheets
                                               : id_whole_sheets_of_several;
 }

@@ -24,7 +24,8 @@
 #include "ui/painted_control.h"
 
 constexpr int id_copies = 1154, id_all = 1102, id_empty_place = 1106, id_same_numbers = 1107, id_whole_sheets = 1108,
-              id_some_of_several = 1110, id_whole_sheets_of_several = 1109, id_sheet = 125, id_count = 213;
+              id_some_of_several = 1110, id_full_sheets = 1111, id_whole_sheets_of_several = 1109, id_sheet = 125,
+              id_count = 213;
 
 struct PrintDialogs : testing::Test {
     ~PrintDialogs() override { prt_keep_program_printer(""); }
@@ -159,16 +160,21 @@ TEST_F(PrintDialogs, TellsWhatCopiesAreToThoseWhoMayWantMoreLabels)
         elements.clear();
     Document several = document;
     several.labels.back().elements.clear();
+    SheetFormat large = sheet_of_65();
+    large.columns = large.rows = 1;
+    Document one_place = doc_new_on_format(large, 1);
+    one_place.elements() = {text_at(2, 2, word)};
     const struct {
         Document sheet;
         int hint, after_all_or_none;
     } cases[] = {{numbered_by_series(word, 65), id_same_numbers, id_same_numbers},
-                 {single, id_whole_sheets, 0},
+                 {single, id_whole_sheets, id_full_sheets},
                  {several, id_whole_sheets_of_several, id_whole_sheets_of_several},
-                 {document, 0, id_whole_sheets_of_several}};
+                 {document, id_full_sheets, id_whole_sheets_of_several},
+                 {one_place, 0, 0}};
     for (const auto& [sheet, hint, after_all_or_none] : cases) {
         const auto expect_hint = [](HWND dialog, int expected) {
-            for (const int control : {id_same_numbers, id_whole_sheets, id_whole_sheets_of_several})
+            for (const int control : {id_same_numbers, id_whole_sheets, id_whole_sheets_of_several, id_full_sheets})
                 EXPECT_EQ(is_shown(dialog, control), control == expected);
         };
         UiScript script({[&](HWND dialog) {
