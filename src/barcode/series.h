@@ -48,6 +48,9 @@ void ser_take_words_along(const Document& before, Document& document);
 void ser_redistribute_series(Document& document, int element);
 // Takes all off labels. Numbers deleted at the end of a series do not come on the next sheet instead: it gets shorter.
 void ser_clear_labels(Document& document, const std::vector<bool>& chosen);
+// A series of the open label that does not end on this sheet gets the labels of others that it has passed over, as many
+// as it lacks. Gives their number.
+int ser_replace_others(Document& document, const ElementRecord& series);
 int16_t ser_free_link_number(const Document& document);
 int ser_labels_left(const Document& document);  // from the current one to the end of the sheet, without those of others
 // Each series goes on from where it begins. After the sheet has got more or fewer labels, what was empty stays so, as

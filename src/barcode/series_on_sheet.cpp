@@ -182,6 +182,24 @@ void ser_clear_labels(Document& document, const std::vector<bool>& chosen)
                 element.series_count -= count_to_come(cleared, element);
 }
 
+int ser_replace_others(Document& document, const ElementRecord& series)
+{
+    std::vector<bool> others(document.labels.size());
+    int to_come = document.current_part < 0 ? count_to_come(document, series) : 0;
+    for (int label = ser_find_start(document, series).label + 1; label < std::ssize(others); ++label)
+        if (to_come > 0 && !is_open_to(document.elements(), document.labels[label]))
+            others[label] = true, --to_come;
+    ser_clear_labels(document, others);
+    for (const ElementRecord& own : Elements(document.elements()) | std::views::filter(ser_is_spread)) {
+        Places places = find_places(document, own);
+        for (int label = 0; label < std::ssize(others); ++label)
+            if (others[label])
+                places.insert(std::ranges::find_if(places, [&](int place) { return place > label; }), label);
+        lay(document, ser_find_start(document, own).element, places);
+    }
+    return std::ranges::count(others, true);
+}
+
 int16_t ser_free_link_number(const Document& document)
 {
     int16_t number = 1;

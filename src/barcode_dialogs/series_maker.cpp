@@ -171,9 +171,19 @@ static void show_on_other_labels(HWND owner, LabelChange& change)
     }
 }
 
+// Else the old numbers there would be printed again, and the new ones on further sheets.
+static void offer_labels_of_others(HWND owner, const ElementRecord& series)
+{
+    Document replaced = g_open.document;
+    const int count = ser_replace_others(replaced, series);
+    if (count > 0 && ui_may_be_lost(owner, fill_in(txt::andere_serie_im_weg, {std::to_string(count)}), txt::hinweis))
+        g_open.document = std::move(replaced);
+}
+
 static void spread_new_series(HWND owner, LabelChange& change)
 {
     ser_spread_series(g_open.document, g_open.selection[0]);
+    offer_labels_of_others(owner, g_open.document.elements()[g_open.selection[0]]);
     show_on_other_labels(owner, change);
 }
 
@@ -242,6 +252,8 @@ static bool make_series(HWND owner, const NumberSeriesRequest& request, std::opt
     }
     element.link_number = before.link_number;
     ser_spread_changed_series(document, element);
+    if (element.series_count != before.series_count)
+        offer_labels_of_others(owner, element);
     canvas_select(ser_find_in(document.elements(), element) ? Selection{*replaced} : Selection{});
     change.keep();
     return true;

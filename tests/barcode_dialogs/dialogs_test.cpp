@@ -580,6 +580,54 @@ TEST_F(BarcodeDialogs, TakingTheRestAlongLeavesAnotherSeriesAsItIs)
     EXPECT_EQ(shown, "Kiste 7 /Kiste 8 /Kiste 9 //1 /2 //4 /");
 }
 
+// Who goes on with the next numbers gets no old ones between them unasked.
+TEST_F(BarcodeDialogs, ASeriesThatLacksRoomMayTakeTheLabelsOfAnother)
+{
+    Document& document = g_open.document;
+    const int all = static_cast<int>(document.labels.size());
+    const auto make = [&](int label, const char* first, int count, std::optional<int> replaced = {}) {
+        doc_switch_label(label);
+        g_open.selection.clear();
+        EXPECT_TRUE(ser_make_number_series(nullptr, {.first = first, .prefix = "27-", .count = count}, replaced));
+    };
+    const auto numbers = [&] {
+        std::string shown;
+        for (const LabelPosition& label : document.labels)
+            for (const ElementRecord& element : label.elements)
+                shown += element.number() + " ";
+        return shown;
+    };
+    const auto count_up = [](int first, int count) {
+        std::string shown;
+        for (int i = 0; i < count; ++i)
+            shown += std::to_string(first + i) + " ";
+        return shown;
+    };
+    make(0, "97", 2);
+    make(2, "11", all - 2);
+    make(0, "31", 2, 0);
+    EXPECT_TRUE(user_.told.empty()) << "as many as before";
+
+    user_.questions = {Answer::no};
+    make(0, "41", all, 0);
+    EXPECT_EQ(user_.last(), fill_in(txt::andere_serie_im_weg, {std::to_string(all - 2)}));
+    EXPECT_EQ(numbers(), count_up(41, 2) + count_up(11, all - 2));
+
+    user_.questions = {Answer::yes};
+    make(0, "51", 4, 0);
+    EXPECT_EQ(numbers(), count_up(51, 4) + count_up(13, all - 4)) << "no more than it needs";
+    make(0, "61", all, 0);
+    EXPECT_EQ(numbers(), count_up(61, all));
+    undo_step_back();
+    EXPECT_EQ(numbers(), count_up(51, 4) + count_up(13, all - 4));
+    make(0, "61", all, 0);
+
+    document.labels[0].elements.clear();
+    document.labels[1].elements.clear();
+    make(0, "71", 3);
+    EXPECT_EQ(numbers(), count_up(71, 3) + count_up(64, all - 3)) << "a new one";
+}
+
 TEST_F(BarcodeDialogs, ASeriesTakesThePlaceOfCopiesOfItsText)
 {
     ElementRecord number = text_new_element("0001"), elsewhere = number;
