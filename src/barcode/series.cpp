@@ -94,13 +94,16 @@ static bool stands_behind_word(const Document& document, const ElementRecord& nu
         return e.is_barcode() ? e.box_height : std::abs(e.letter_height()) / dots_per_unit;
     };
     return std::ranges::any_of(label, [&](const ElementRecord& word) {
-        if (!word.has_font() || word.angle != number.angle || word.is_arc_text() || ser_is_same_series(number, word))
+        const bool ends_by_chance = word.kind == ElementKind::db_field && word.alignment() != field_right;
+        if (!word.has_font() || word.angle != number.angle || word.is_arc_text() || ends_by_chance ||
+            ser_is_same_series(number, word))
             return false;
         const int x = word.left - number.left, y = word.top - number.top;
         const double ahead = x * std::cos(angle) - y * std::sin(angle),
                      below = x * std::sin(angle) + y * std::cos(angle);
-        return ahead < 0 && std::abs(ahead + text_width_dots(word) / dots_per_unit) < height(number) &&
-               below > -height(word) && below < height(number);
+        const double gap = -ahead - text_width_dots(word) / dots_per_unit;
+        return ahead < 0 && std::abs(gap) < std::min<double>(height(word), height(number)) && below > -height(word) &&
+               below < height(number);
     });
 }
 

@@ -172,7 +172,7 @@ TextHold geo_find_hold(const Scene& scene, int index)
         const LONG start = std::abs(next.left - box.left), end = std::abs(next.right - box.right);
         if (next.left < box.left && next.top < box.bottom && next.bottom > box.top) {
             end_before = std::max(end_before, next.right);
-            stands_behind_word |= std::abs(next.right - box.left) < height_of(box);
+            stands_behind_word |= std::abs(next.right - box.left) < std::min(height_of(box), height_of(next));
         }
         begins_with_others |= start <= unseen && end > 2 * unseen;
         constexpr int lines = 5;  // as far as a column of prices

@@ -6,6 +6,9 @@
 #include "database/data_source.h"
 #include "doc/banner.h"
 #include "doc/label_file.h"
+#include "geometry/centring.h"
+#include "geometry/element_box.h"
+#include "geometry/orientation.h"
 #include "kits/tables/tables.h"
 #include "print/page_check.h"
 #include "print/paper_panel.h"
@@ -13,6 +16,7 @@
 #include "print/sample_sheet.h"
 #include "program.h"
 #include "support/files.h"
+#include "support/gdi.h"
 #include "ui.h"
 #include "ui/dialog_parts.h"
 
@@ -124,6 +128,29 @@ TEST_F(RecordPrinting, NumbersGoFromTheFirstRecordToTheLast)
         const auto run = prt_run_of_records(nullptr, {label, dbf_get_rows(label.database.path), records});
         ASSERT_TRUE(run);
         EXPECT_EQ(texts_of(prt_run_pages(*run), 1), "1 2 3 4 5 6 ") << open_label << ", " << open_part;
+    }
+}
+
+TEST_F(RecordPrinting, ALargeNumberStaysInTheMiddleBesideSmallTextsAndNamesOfAnyLength)
+{
+    Elements& first = label.labels[0].elements;
+    label.format.label_width = 210, label.format.label_height = 148, label.format.columns = 1;
+    first[1].set_letter_height(-1042), first[1].move_to({0, 50});
+    ASSERT_TRUE(geo_centre_horizontally(label, 1));
+    const ElementRecord name = text_at(0, 0, word + "R1");  // ends where the first number begins
+    first[0].move_to({first[1].left - width_of(geo_get_element_box({label, geo_unit_view(label)}, name)), 200});
+    first.push_back(text_at(10, 330, "Dorflauf"));
+    const std::vector<ChosenRecord> records = {{.record = 1, .copies = 9}, {.record = 2, .copies = 91}};
+    const auto run = prt_run_of_records(nullptr, {label, dbf_get_rows(label.database.path), records});
+    ASSERT_TRUE(run);
+    const SheetPages pages = prt_run_pages(*run);
+    for (const int page : {0, 4, 49}) {
+        const PaperSide side = pages.compose(page);
+        const Document& sheet = side.sheets.at(0);
+        const View units = geo_unit_view(sheet);
+        const ElementRecord& number = sheet.labels[1].elements.at(1);
+        const RECT box = geo_get_element_box({sheet, units}, number);
+        EXPECT_NEAR(box.left + box.right, units.label_width_px, 4) << number.text;
     }
 }
 
