@@ -110,6 +110,14 @@ static ElementRecord line_at(const char* text, int top)
     return element;
 }
 
+// What the open label has been is known, also by the origins of its elements.
+static void begin_change(Document& document)
+{
+    doc_set_origins(document.elements());
+    undo_clear_all();
+    undo_take_step(document);
+}
+
 // Only the name is copied. The date has made room for it, and the place for the date.
 TEST(CopiesOnLabels, LinesBelowOneThatHasGrownMakeRoomForItOnAllLabels)
 {
@@ -476,9 +484,7 @@ TEST(CopiesOnLabels, WhatIsMovedOnTheOpenLabelMovesAllThatOthersKeep)
         d.labels[i].elements = {line_at(names[i], 10 + 2 * i)};
         geo_move_element(d.labels[i].elements[0], 3 * i, 0);
     }
-    doc_set_origins(d.elements());
-    undo_clear_all();
-    undo_take_step(d);
+    begin_change(d);
     geo_move_element(d.elements()[0], 150 - middle(d.elements()[0]), 70);
     const Elements copies = d.elements();
     const ChosenLabels others = {{false, true, true, true}, {}, true};
@@ -506,9 +512,7 @@ TEST(CopiesOnLabels, OwnPatchesAndPhotosGetTheSizeThatTheCopiedOnesWereGiven)
     d.labels.assign(3, {});
     for (int i = 0; i < 3; ++i)
         d.labels[i].elements = tag(wools[i].first, wools[i].second, 120);
-    doc_set_origins(d.elements());
-    undo_clear_all();
-    undo_take_step(d);
+    begin_change(d);
     const Elements smaller = tag(wools[0].first, wools[0].second, 60);
     d.elements()[0].set_ends(smaller[0].first_end(), smaller[0].second_end());
     d.elements()[1].box_width = d.elements()[1].box_height = 60;
@@ -562,9 +566,7 @@ TEST(CopiesOnLabels, ShapesKeepTheirOwnColoursAsTextsKeepTheirWords)
     d.labels.assign(3, {});
     for (int i = 0; i < 3; ++i)
         d.labels[i].elements = tag(cars[i].first, cars[i].second, 0xF0F0F0);
-    doc_set_origins(d.elements());
-    undo_clear_all();
-    undo_take_step(d);
+    begin_change(d);
     d.elements()[0].color = 0xFFFF00;
     const Elements copies = d.elements();
     const ChosenLabels others = {{false, true, true}, {}, true};
@@ -647,9 +649,7 @@ TEST(CopiesOnLabels, ACorrectedLineReplacesWhatItSaidBeforeWhereverThatStands)
     for (int i = 0; i < 3; ++i)
         d.labels[i].elements = {line_at(pupils[i].first, pupils[i].second),
                                 line_at("Herr Brandt", pupils[i].second + 33)};
-    doc_set_origins(d.labels[0].elements);
-    undo_clear_all();
-    undo_take_step(d);
+    begin_change(d);
     d.labels[0].elements[1].text = "Frau Sommer";
     const Elements copies = {d.labels[0].elements[1]};
     const ChosenLabels others = {{false, true, true}, {}};
@@ -675,9 +675,7 @@ TEST(CopiesOnLabels, ALineReplacesNoOtherAfterOneBeforeItWasDeleted)
         SampleLabel sample;
         Document& d = sample.document;
         d.labels.assign(2, {older});
-        doc_set_origins(d.labels[0].elements);
-        undo_clear_all();
-        undo_take_step(d);
+        begin_change(d);
         d.labels[0].elements.erase(d.labels[0].elements.begin());
         undo_take_step(d);
         d.labels[0].elements.push_back(line);
