@@ -123,16 +123,15 @@ void ser_take_texts_off(HWND dialog)
         ui_set_text(dialog, id_last, last.number);
 }
 
-// 1 von 12 becomes 1 von 20 when there are more. Who makes the third and the fourth again has typed another first one.
+// 1 von 12 becomes 1 von 20 when there are more. When there are fewer, the others may come on the next sheet.
 static void count_all_anew(HWND dialog)
 {
     const std::string behind = ui_get_text(dialog, id_series_suffix);
     const bool is_new_count = !(text_typed_in(dialog, id_count) + text_typed_in(dialog, id_last)).empty();
-    if (!behind.starts_with(of_all) || !is_new_count || number_in(dialog, id_first) != 1 ||
-        !text_typed_in(dialog, id_series_suffix).empty())
+    if (!behind.starts_with(of_all) || !is_new_count || !text_typed_in(dialog, id_series_suffix).empty())
         return;
     const size_t end = std::min(behind.find_first_not_of("0123456789", of_all.size()), behind.size());
-    if (end > of_all.size())
+    if (end > of_all.size() && number_in(dialog, id_last) > std::atoi(behind.c_str() + of_all.size()))
         ui_set_text(dialog, id_series_suffix, std::string(of_all) + ui_get_text(dialog, id_last) + behind.substr(end));
 }
 

@@ -338,7 +338,7 @@ TEST_F(BarcodeDialogs, ANumberIsTypedWithWhatStandsBesideIt)
     }
 }
 
-TEST_F(BarcodeDialogs, MoreOrFewerAreCountedAnew)
+TEST_F(BarcodeDialogs, MoreAreCountedAnewAndFewerAreAPartOfAll)
 {
     ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "1", .prefix = "T", .suffix = " von 2 St.", .count = 2}));
     const auto type = [](int control, const char* typed) {
@@ -352,8 +352,8 @@ TEST_F(BarcodeDialogs, MoreOrFewerAreCountedAnew)
         };
     };
     UiScript user({type(102, "3"), type(103, "2"), type(100, "2")});
-    for (const char* numbers : {"T1 von 3 St.;T2 von 3 St.;T3 von 3 St.;", "T1 von 2 St.;T2 von 2 St.;",
-                                "T2 von 2 St.;T3 von 2 St.;"}) {  // those that are made again
+    for (const char* numbers : {"T1 von 3 St.;T2 von 3 St.;T3 von 3 St.;", "T1 von 3 St.;T2 von 3 St.;",
+                                "T2 von 3 St.;T3 von 3 St.;"}) {  // those that are made again
         ser_show_series_sheet(nullptr, SeriesPage::number);
         EXPECT_EQ(shown_numbers(), numbers);
     }
