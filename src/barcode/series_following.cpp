@@ -3,6 +3,7 @@
 #include <numeric>
 #include <set>
 #include <string>
+#include <tuple>
 #include <utility>
 #include <vector>
 
@@ -36,6 +37,24 @@ static std::string words_of(const ElementRecord& element)
     return element.kind == ElementKind::pdf417 ? element.memo : element.text + element.source;
 }
 
+// Names that differ on the labels stay in line with the one that has made room here.
+static void move_names_along(Elements& label, const Elements& old, const Elements& now,
+                             const std::vector<size_t>& changed)
+{
+    const auto line_of = [](const ElementRecord& text) {
+        return std::tuple(text.angle, text.letter_height(), text.runs_upright() ? text.left : text.top);
+    };
+    for (ElementRecord& name : label) {
+        const auto moved = std::ranges::find_if(changed, [&](size_t i) {
+            return old[i].is_plain_text() && line_of(old[i]) == line_of(name) &&
+                   old[i].letter_height() == now[i].letter_height() && !ser_stands_among(label, now[i]);
+        });
+        if (moved != changed.end() && name.is_plain_text() && !ser_is_spread(name) && !ser_stands_among(now, name))
+            name.move_to(
+                {name.left + now[*moved].left - old[*moved].left, name.top + now[*moved].top - old[*moved].top});
+    }
+}
+
 // What stands beside a series is one thing for the user, too, as long as it is alike on its labels, also when it
 // becomes one of another kind: a text in a form, a part of a picture. Other words are meant for one of them, and so are
 // new elements, which come behind the others. What is still there has only changed its order, or its duplicate is gone
@@ -54,13 +73,17 @@ static void follow_company(const Document& before, Document& document, bool with
     for (LabelPosition& label : document.labels) {
         if (changed.empty() || &label.elements == &now || !ser_has_series(label))
             continue;
+        bool has_changed = false;
         for (ElementRecord& copy : label.elements) {
             const auto same = std::ranges::find_if(changed, [&](size_t i) { return ser_is_alike(copy, old[i]); });
             if (same == changed.end())
                 continue;
             const ElementRecord before_it = std::exchange(copy, now[*same]);
             ser_take_group_of(copy, before_it);
+            has_changed = true;
         }
+        if (has_changed)
+            move_names_along(label.elements, old, now, changed);
     }
 }
 

@@ -31,7 +31,7 @@ std::string dbs_on_one_line(const std::string& value)
 {
     std::string text;
     for (const std::string& line : lines_of(value))
-        text += (text.empty() ? "" : " ") + line;
+        text += (text.empty() ? "" : " / ") + line;  // "no fish" must not become "nuts no fish"
     return text;
 }
 

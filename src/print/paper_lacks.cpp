@@ -13,24 +13,69 @@
 #include "support/gdi.h"
 #include "support/measure.h"
 
-// Whether a pixel of that kind is drawn at the place, as a preview shows it
-template <typename Draw, typename IsSought>
-static bool is_drawn_there(const Scene& scene, const RECT& place, const Draw& draw, const IsSought& is_sought)
+// As a preview shows it
+template <typename Draw>
+static PixelBitmap drawn_there(const Scene& scene, const RECT& place, const Draw& draw)
 {
     PixelBitmap drawn(width_of(place), height_of(place));
     if (!drawn.pixels)
-        return false;
+        return drawn;
     View view = scene.view;
     view.target = View::preview;
     const MemoryDc dc(nullptr, drawn.bitmap.get());
     fill_area(dc, {0, 0, drawn.width, drawn.height}, RGB(255, 255, 255));
     draw(dc, Scene{scene.document, view}, POINT{-place.left, -place.top});
     GdiFlush();
-    for (int y = 0; y < drawn.height; ++y)
+    return drawn;
+}
+
+template <typename IsSought>
+static int count_pixels(const PixelBitmap& drawn, const IsSought& is_sought)
+{
+    int count = 0;
+    for (int y = 0; drawn.pixels && y < drawn.height; ++y)
         for (int x = 0; x < drawn.width; ++x)
-            if (is_sought(drawn.colour(x, y)))
-                return true;
-    return false;
+            count += is_sought(x, y);
+    return count;
+}
+
+template <typename Draw, typename IsSought>
+static bool is_drawn_there(const Scene& scene, const RECT& place, const Draw& draw, const IsSought& is_sought)
+{
+    const PixelBitmap drawn = drawn_there(scene, place, draw);
+    return count_pixels(drawn, [&](int x, int y) { return is_sought(drawn.colour(x, y)); }) > 0;
+}
+
+// ---- Letters
+
+// Pictures may be clear where the letters are.
+static bool is_hidden_by_pictures(const Scene& scene, const Elements& elements, const ElementRecord& text)
+{
+    const RECT place = geo_get_element_screen_box(scene, geo_get_printed_appearance(scene.document, elements, text));
+    const auto lies_above = [&](const ElementRecord& other) {
+        const RECT box = geo_get_element_screen_box(scene, other);
+        RECT common;
+        return &other > &text && other.has_picture() && !is_left_out(scene.view, other) &&
+               IntersectRect(&common, &box, &place);
+    };
+    const auto count_letters = [&](bool below_pictures) {  // what changes with their colour
+        const auto draw_in = [&](COLORREF color) {
+            ElementRecord letters = text;
+            letters.color = color, letters.set_state(state_opaque_text | state_char_colors, false);
+            return drawn_there(scene, place, [&](HDC dc, const Scene& seen, POINT corner) {
+                OffsetViewportOrgEx(dc, corner.x, corner.y, nullptr);
+                draw_element(dc, seen, elements, letters);
+                for (const ElementRecord& other : elements)
+                    if (below_pictures && lies_above(other))
+                        draw_element(dc, seen, elements, other);
+            });
+        };
+        const PixelBitmap black = draw_in(RGB(0, 0, 0)), white = draw_in(RGB(255, 255, 255));
+        return count_pixels(black,
+                            [&](int x, int y) { return white.pixels && black.colour(x, y) != white.colour(x, y); });
+    };
+    constexpr double most = 0.98;  // else a letter is missing
+    return std::ranges::any_of(elements, lies_above) && count_letters(true) < most * count_letters(false);
 }
 
 // ---- Barcodes
@@ -127,16 +172,20 @@ static void look_at(PaperSide& page, int label, int part, const Document& sheet,
             continue;
         const ElementRecord printed = geo_get_printed_appearance(sheet, elements, element);
         const auto note = [&](Lack lack) { page.misfits.push_back({label, part, doc_summary(printed), lack}); };
+        const auto is_told = [&](Lack lack) {
+            return std::ranges::any_of(page.misfits, [&](const Misfit& misfit) {
+                return misfit.lack == lack && misfit.label == label && misfit.part == part &&
+                       misfit.element.find(doc_summary(printed)) != std::string::npos;
+            });
+        };
+        if (element.is_text() && !is_told(Lack::gap) && is_hidden_by_pictures(scene, elements, element))
+            note(Lack::gap);
         if (has_narrow_bars(scene, element))
             note(Lack::bars);
         if (is_white_disturbed(scene, elements, element))
             note(Lack::white);
-        const bool is_told = std::ranges::any_of(page.misfits, [&](const Misfit& misfit) {  // it leaves even its label
-            return misfit.lack == Lack::room && misfit.label == label && misfit.part == part &&
-                   misfit.element == doc_summary(printed);
-        });
         const bool may_be_cut =
-            is_told || placed.view.target != View::printer || element.has_state(state_may_leave_label);
+            is_told(Lack::room) || placed.view.target != View::printer || element.has_state(state_may_leave_label);
         if (!may_be_cut &&
             is_cut_off(scene, placed.corner, elements, element, box_on_label(scene, printed, place), paper.printed_px))
             note(Lack::paper);

@@ -375,6 +375,28 @@ TEST(Series, TakeWhatStandsBesideThemAlong)
     EXPECT_EQ(seen(2), "Foyer30 ");
 }
 
+TEST(Series, KeepNamesOfTheirLabelsBelowTheCommonTitle)
+{
+    Document document = sheet(2);
+    document.elements() = {number_series("1", 2)};
+    ser_redistribute_series(document, 0);
+    for (LabelPosition& label : document.labels)
+        for (const auto& [text, top] :
+             {std::pair("Spielothek", 10), {&label == &document.labels[0] ? "Anna" : "Jo", 20}}) {
+            ElementRecord line;
+            line.kind = ElementKind::text, line.text = text, line.top = top;
+            label.elements.push_back(line);
+        }
+    const Document before = document;
+    const ElementRecord& name = document.labels[1].elements[2];
+    document.elements()[2].top = 26;
+    ser_follow_change(before, document);
+    EXPECT_EQ(name.top, 20) << "moved alone";
+    document.elements()[1].set_letter_height(14);
+    ser_follow_change(before, document);
+    EXPECT_EQ(name.top, 26) << "the larger title needs room on all";
+}
+
 TEST(Series, LeaveWhatStandsBesideThemWhereItsDuplicateIsMoved)
 {
     Document document = sheet(2);

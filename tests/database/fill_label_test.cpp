@@ -180,7 +180,7 @@ TEST_F(FilledField, LinesOfAValueStandBelowEachOtherWhereThereIsRoom)
     EXPECT_EQ(label_.elements()[1].top, 100);
     design_.angle = 0, design_.top = 190;
     fill("NAME", "Huber\r\nUlm");
-    EXPECT_EQ(shown(), "Huber Ulm/");
+    EXPECT_EQ(shown(), "Huber / Ulm/") << "not as one name";
 
     design_.top = 100;
     const std::string wide = "Donaudampfschifffahrtsgesellschaft Oberdonau in Ulm";
@@ -199,7 +199,7 @@ TEST_F(FilledField, LinesOfAValueStandBelowEachOtherWhereThereIsRoom)
     fill("NAME", "Huber\r\nLangenneufnach am Berg");
     EXPECT_EQ(shown(), "Huber/Nr. 17/Langenneufnach am Berg/") << "one line runs into it too";
     fill("NAME", "Jo\r\nLangenneufnach");
-    EXPECT_EQ(shown(), "Jo Langenneufnach/Nr. 17/");
+    EXPECT_EQ(shown(), "Jo / Langenneufnach/Nr. 17/");
 }
 
 TEST_F(FilledField, DoesNotCareAboutTheWorkAreaInForce)

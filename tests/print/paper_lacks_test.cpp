@@ -171,3 +171,23 @@ TEST(PaperLacks, BarcodesThatReadersMissAreNamedByTheirNumber)
     code.box_width /= 2;
     EXPECT_EQ(found_on_label(code, {}), "bars 12345678");
 }
+
+// Such as a longer name that came from another label
+TEST(PaperLacks, LettersBelowAPictureAreNamed)
+{
+    const KeptEngines engines;
+    start_element_engines();
+    const ElementRecord drawing = pic_make_element(DibDraft(60, 40, 24).finish(), "Kopf.png", {600, 400});
+    const auto found = [&](double text_mm, bool is_above) {
+        Document document = doc_new_on_format(single_sheet(100, 60, DMPAPER_A4), 1);
+        document.elements() = {text_at(text_mm, 10, "Linsenkopf M4"), drawing};
+        document.elements()[1].move_to({text_at(15, 10, "").left, text_at(15, 10, "").top});  // 5 mm wide
+        if (is_above)
+            std::swap(document.elements()[0], document.elements()[1]);
+        const auto misfits = prt_look_at_paper(prt_document_pages(document, "")).compose(0).misfits;
+        return misfits.empty() ? "" : misfits.front().lack == Lack::gap ? misfits.front().element : "?";
+    };
+    EXPECT_EQ(found(18, false), "Linsenkopf M4");
+    EXPECT_EQ(found(18, true), "");
+    EXPECT_EQ(found(20, false), "");
+}
