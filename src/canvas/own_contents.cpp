@@ -95,6 +95,8 @@ CopiedNames doc_name_copies(const Document& document, const Elements& copies, co
         const Elements& label = document.labels[i].elements;
         const std::vector<int> older = doc_find_older_copies({document, view}, copies, label);
         for (int copy = 0; copy < std::ssize(copies); ++copy) {
+            if (ser_is_spread(copies[copy]))  // each label has its own number
+                continue;
             const bool is_there = older[copy] >= 0;
             if (std::ranges::count(own[i], copy) == 0 &&
                 (!is_there || content_of(label[older[copy]]) != content_of(copies[copy])))

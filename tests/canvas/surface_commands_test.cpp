@@ -597,6 +597,8 @@ TEST_F(Sheet, TheQuestionAboutOwnTextsTellsWhatIsCopiedInAnyCase)
     const auto crate = [](const char* name, const char* allergens) {
         Elements elements(2, element_at(ElementKind::text, 10, 10));
         elements[0].text = name, elements[1].text = allergens, elements[1].top = 50;
+        elements.push_back(element_at(ElementKind::running_number, 10, 90));
+        elements.back().text = std::string("Kiste ") + name[0];
         return elements;
     };
     auto& labels = g_open.document.labels;
