@@ -34,6 +34,8 @@ std::optional<double> ColumnValues::date_value(const std::string& text, bool is_
     std::string numbers = with_month_number(text);
     if (has_dates_)
         std::ranges::replace(numbers, '/', '.');
+    if (has_dates_ && numbers.size() == 4 && !std::ranges::count(numbers, '.'))
+        numbers = (is_end ? "12." : "1.") + numbers;
     if (has_dates_ && std::ranges::count(numbers, '.') == 1)
         numbers = (is_end ? "31." : "1.") + numbers;
     int day = 0, month = 0, year = 0, length = 0;
@@ -54,19 +56,22 @@ static bool has_grouped_digits(const std::string& text)
     return std::regex_match(text, grouped);
 }
 
-// "06/2027", as days of expiry are often given: all texts but the empty ones
-static bool are_months(const std::vector<std::string>& texts)
+// "31.12.2027", or "06/2027" as days of expiry are often given. Others may be numbers, times or chapters.
+static bool is_surely_date(const std::string& text)
 {
-    static const std::regex month("(0?[1-9]|1[0-2])/[0-9]{4}");
-    const auto is_month = [](const std::string& text) { return std::regex_match(text, month); };
-    return std::ranges::any_of(texts, is_month) &&
-           std::ranges::all_of(texts, [&](const std::string& text) { return text.empty() || is_month(text); });
+    static const std::regex date("([0-9]{1,2}\\.[0-9]{1,2}\\.|(0?[1-9]|1[0-2])/)[0-9]{4}");
+    return std::regex_match(text, date);
 }
 
 ColumnValues::ColumnValues(const std::vector<std::string>& texts, std::map<std::string, int> dates)
     : dates_(std::move(dates)),
-      has_dates_(std::ranges::any_of(dates_, [](const auto& date) { return date.second > 0; }) || are_months(texts))
+      has_dates_(std::ranges::any_of(dates_, [](const auto& date) { return date.second > 0; }) ||
+                 std::ranges::any_of(texts, is_surely_date))
 {
+    static const std::regex number("[1-9][0-9]*");  // beside 57 also 1250 is one, not a year
+    has_dates_ = has_dates_ && std::ranges::none_of(texts, [&](const std::string& text) {
+                     return std::regex_match(text, number) && !date_value(text, false);
+                 });
     bool may_group = true, is_certain = false;
     for (const std::string& text : texts) {
         if (text.find_first_not_of("+-.,0123456789 €%") != std::string::npos)

@@ -11,7 +11,7 @@ public:
     explicit ColumnValues(const std::vector<std::string>& texts, std::map<std::string, int> dates = {});
 
     // Of a text of the column or one that is compared with it. None for other texts, also for zip codes and the like
-    // that begin with a zero. Among dates a month may stand alone; as the end of a range all of it is meant.
+    // that begin with a zero. Among dates a month or a year may stand alone; as the end of a range all of it is meant.
     std::optional<double> value(std::string text, bool is_end = false) const;
 
 private:

@@ -282,6 +282,31 @@ TEST(RecordList, FindsAndSortsMonthsThatAreTexts)
     EXPECT_EQ(window.column(2), ",1.2027,5.2028,6.2027,12.2024,") << "numbers of articles";
 }
 
+TEST(RecordList, AYearAmongDatesIsAllItsDays)
+{
+    const TableRows graves = {{"Ruhezeit", "Nummer"},
+                              {{"31.12.2027", "1250"},
+                               {"01.01.2027", "12500"},
+                               {"31.12.2026", "31.12.2027"},
+                               {"2027", "57"},
+                               {"unbefristet", "2027"},
+                               {"-", ""},
+                               {"01.01.2028", "900"}}};
+    const std::vector<int> all = dbs_all_records(graves);
+    const struct {
+        int field;
+        const char *from, *to;
+        std::vector<int> found;
+    } cases[] = {{0, "2027", "2027", {1, 2, 4}},
+                 {0, "2026", "2027", {1, 2, 3, 4}},
+                 {0, "2027", "01/2028", {1, 2, 4, 7}},
+                 {0, "12/2027", "12/2027", {1}},
+                 {1, "1000", "20000", {1, 2, 5}}};  // numbers, though one is a date by mistake
+    for (const auto& [field, from, to, found] : cases)
+        EXPECT_EQ(dbs_find_records(graves, {.range_field = field, .from = from, .to = to}, all), found)
+            << from << " to " << to;
+}
+
 // With the year that the sheet tells for them
 TEST(RecordList, TimesWithDotsAreNoDates)
 {
