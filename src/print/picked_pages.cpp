@@ -90,6 +90,15 @@ std::vector<std::string> prt_numbers_left_out(const Document& document, const Sh
     return numbers;
 }
 
+bool prt_is_series_picked(const Document& document, const SheetPicker& picker)
+{
+    const Document sheet = prt_compose_page(document, 0);
+    return std::ranges::any_of(sheet.labels, [&](const LabelPosition& label) {
+        return picker.labels()[&label - sheet.labels.data()] &&
+               (!number_on(label).empty() || is_left_over(sheet, label));
+    });
+}
+
 int prt_sheets_when_moved_up(const Document& document, const SheetPicker& picker)
 {
     const int sheets = prt_count_pages(document);

@@ -14,6 +14,7 @@ SheetPages prt_pages_with_label(const Document& document, const std::string& fil
 // the next sheets
 LabelRun prt_run_on_free_places(const Document& document, const std::string& file_name, const SheetPicker& picker);
 std::vector<std::string> prt_numbers_left_out(const Document& document, const SheetPicker& picker);  // else
+bool prt_is_series_picked(const Document& document, const SheetPicker& picker);  // or only labels beside it
 // How many sheets they need then, or 0 where it is no fewer: a series that begins far down leaves the places before it
 // free on each sheet.
 int prt_sheets_when_moved_up(const Document& document, const SheetPicker& picker);

@@ -107,13 +107,25 @@ static void show_hint(HWND dialog, int hint)  // one at a time, for they have on
         ui_show(dialog, control, control == hint);
 }
 
-// Where several numbers are left out, a question offers them other places.
+// Nobody begins a series on a single place with others behind it, or where only other labels lie: one was spoiled, or
+// those are wanted.
+static bool leaves_series_alone(const Document& document, const SheetPicker& picker)
+{
+    const std::vector<bool> picked = picker.labels(), all = SheetPicker(document).labels();
+    if (std::ranges::count(picked, true) <= 1 &&
+        std::ranges::find(all.rbegin(), all.rend(), true) - all.rbegin() <
+            std::ranges::find(picked.rbegin(), picked.rend(), true) - picked.rbegin())
+        return true;
+    return !prt_numbers_left_out(document, picker).empty() && !prt_is_series_picked(document, picker);
+}
+
+// Else a question offers other places to the numbers that are left out.
 static bool keeps_some_places(const PrintDialog& state)
 {
-    const auto picked = std::ranges::count(state.picker.labels(), true);
-    return state.picker.single_label() < 0 && picked > 0 &&
+    return state.picker.single_label() < 0 && std::ranges::count(state.picker.labels(), true) > 0 &&
            state.picker.labels() != SheetPicker(state.document).labels() &&
-           (picked == 1 || prt_numbers_left_out(state.document, state.picker).empty());
+           (leaves_series_alone(state.document, state.picker) ||
+            prt_numbers_left_out(state.document, state.picker).empty());
 }
 
 static int hint_for(HWND dialog, const PrintDialog& state)
@@ -245,16 +257,6 @@ static Answer ask_for_other_sheets(HWND owner, const Document& document, const S
     return ui_ask_yes_no_cancel(owner, txt::die_serie_braucht_weitere_boegen, txt::drucken_4100);
 }
 
-// Nobody begins a series on a single place with others behind it, or on none: a label was spoiled, or a strip beside
-// it.
-static bool is_spoiled_one_again(const Document& document, const SheetPicker& picker)
-{
-    const std::vector<bool> picked = picker.labels(), all = SheetPicker(document).labels();
-    return std::ranges::count(picked, true) <= 1 &&
-           std::ranges::find(all.rbegin(), all.rend(), true) - all.rbegin() <
-               std::ranges::find(picked.rbegin(), picked.rend(), true) - picked.rbegin();
-}
-
 static Answer ask_to_move_up(HWND owner, const Document& document, const SheetPicker& picker)
 {
     const int needed = picker.is_all_picked() ? prt_sheets_when_moved_up(document, picker) : 0;
@@ -270,7 +272,7 @@ enum class PrintWish { nothing, picked, picked_and_next_sheets, all_on_free_plac
 
 static PrintWish ask_for_wish(HWND owner, const Document& document, const SheetPicker& picker)
 {
-    if (is_spoiled_one_again(document, picker))
+    if (leaves_series_alone(document, picker))
         return PrintWish::picked;
     Answer all_numbers = ask_for_all_numbers(owner, prt_numbers_left_out(document, picker));
     if (all_numbers == Answer::no)

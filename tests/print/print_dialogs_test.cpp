@@ -146,6 +146,9 @@ TEST_F(PrintDialogs, TellsThatDifferentLabelsKeepTheirPlacesWhileOnlySomeAreChos
             EXPECT_EQ(is_told(), !is_series) << "numbers can move up: a question offers it";
             SendMessageA(dialog, WM_COMMAND, id_all, 0);
             EXPECT_FALSE(is_told());
+            SendMessageA(dialog, WM_COMMAND, id_all, 0);
+            click_sheet(dialog, {8 + 205, 8 + 320});
+            EXPECT_EQ(is_told(), !is_series) << "the series may begin on the last place";
             return press(dialog, IDCANCEL), true;
         }});
         prt_show_print_dialog(nullptr, is_series ? numbered_by_series(word, 65) : document, "");
@@ -209,6 +212,32 @@ TEST_F(PrintDialogs, OneLabelOfALongSeriesIsPrintedAgainWithoutQuestions)
 {
     document = numbered_by_series(word, 150);
     expect_alone_again({8 + 60, 8 + 15}, word + "2");
+}
+
+TEST_F(PrintDialogs, ALabelBehindTheNumbersOfALongSeriesIsPrintedWithoutThem)
+{
+    document = numbered_by_series(word, 150);
+    document.labels.back().elements = {text_at(2, 2, word + "Archiv")};
+    expect_alone_again({8 + 205, 8 + 320}, word + "Archiv");
+}
+
+// Its numbers may be wanted on them.
+TEST_F(PrintDialogs, LabelsThatAShorterSeriesHasLeftStillBelongToIt)
+{
+    document = numbered_by_series(word, 2);
+    for (size_t label = 0; label < 4; ++label)
+        document.labels[label].elements.push_back(text_at(2, 12, word + "Archiv"));
+    user.questions = {Answer::yes};
+    UiScript script({[&](HWND dialog) {
+        for (const int place : {15, 60})
+            click_sheet(dialog, {8 + place, 8 + 15});
+        return press(dialog, IDOK), true;
+    }});
+    prt_show_print_dialog(nullptr, document, "");
+    EXPECT_TRUE(script.finished());
+    const auto pages = printed_pages(word);
+    ASSERT_EQ(pages.size(), 1u);
+    EXPECT_TRUE(pages[0].find(word + "1") && pages[0].find(word + "2"));
 }
 
 TEST_F(PrintDialogs, AStripBesideNumberedDiscsIsPrintedAgainWithoutThem)
