@@ -99,7 +99,7 @@ static void erase_symbol_before(const ElementRecord& words)
 {
     const LOGFONTA font = words.font();
     const auto symbol = canvas_text_before(words);
-    if (!symbol)
+    if (!symbol || !canvas_takes_letters(g_open.document.elements()[*symbol]))
         return void(MessageBeep(MB_OK));
     canvas_place_caret(*symbol, static_cast<int>(g_open.document.elements()[*symbol].text.size()));
     remove_letters(*canvas_edited_text(), -1, false);
@@ -119,6 +119,12 @@ void canvas_erase_back(bool by_word)
     if (!canvas_text_place().end_of_line_above)
         return erase_symbol_before(*text);
     go_to_line_beyond(*text, -1);
+    const Elements& elements = g_open.document.elements();
+    int last = g_open.current_element;  // in that line, such as a date behind its text
+    for (int i = 0; i < static_cast<int>(elements.size()); ++i)
+        last = canvas_text_before(elements[i]) == last ? i : last;
+    if (last != g_open.current_element && canvas_takes_letters(elements[last]))
+        canvas_place_caret(last, 0);
     canvas_caret_key(VK_END);
 }
 

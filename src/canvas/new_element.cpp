@@ -119,11 +119,11 @@ std::optional<int> canvas_text_before(const ElementRecord& begun)
     const Scene scene = g_open.scene();
     const Elements& elements = scene.document.elements();
     for (int i = 0; i < static_cast<int>(elements.size()); ++i) {
-        if (elements[i].text.empty() || !canvas_takes_letters(elements[i]))
+        if (elements[i].text.empty() || !elements[i].is_plain_text())
             continue;
         ElementRecord behind = begun;
         place_behind(scene, elements[i], behind);
-        if (behind == begun)
+        if (behind == begun && canvas_box_to_read(elements[i]).top == canvas_box_to_read(begun).top)
             return i;
     }
     return std::nullopt;

@@ -81,6 +81,13 @@ static void move_line_down(ElementRecord& text, int height_px)
     text.top = text.top + down.y;
 }
 
+// Dates, years and symbols are put behind a text: the next line begins below that.
+static const ElementRecord& first_in_row(const ElementRecord& text)
+{
+    const auto before = canvas_text_before(text);
+    return before ? first_in_row(g_open.document.elements()[*before]) : text;
+}
+
 static void begin_next_line(const ElementRecord& text)
 {
     const Scene scene = g_open.scene();
@@ -88,19 +95,20 @@ static void begin_next_line(const ElementRecord& text)
     if (!moves_on && !doc_has_room_for())
         return;
     ElementRecord next = moves_on ? text : text_new_element("");
-    next.move_to({text.left, text.top}), next.angle = text.angle;
+    const ElementRecord& first = first_in_row(text);
+    next.move_to({first.left, first.top}), next.angle = text.angle;
     next.set_state(state_grouped, text.has_state(state_grouped)), next.group_number = text.group_number;
-    move_line_down(next, geo_get_element_size(scene, text).cy);
+    move_line_down(next, std::max(geo_get_element_size(scene, first).cy, geo_get_element_size(scene, text).cy));
     ElementRecord small = next;  // the user may choose smaller letters for what stands below a large price
     small.set_letter_height(std::max(next.letter_height(), text_font_height(6)));
     if (!geo_stays_on_label(scene, text, small))
         return refuse_letter();
     canvas_keep_visible(next);
     canvas_forget_place_begun(text);
-    TextPlace place = canvas_text_place();
+    TextPlace place = &first == &text ? canvas_text_place() : TextPlace();
     place.lines += !moves_on;
     if (!moves_on || !place.end_of_line_above)
-        place.end_of_line_above = canvas_box_to_read(text).bottom;
+        place.end_of_line_above = std::max(canvas_box_to_read(first).bottom, canvas_box_to_read(text).bottom);
     place.begun = place.now = {next.left, next.top};
     Elements& elements = g_open.document.elements();
     if (moves_on)

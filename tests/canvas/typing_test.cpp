@@ -354,6 +354,35 @@ TEST_P(TypedText, GoesOnBehindAYearThatWasInserted)
     EXPECT_GE(surface.box(2).left, surface.box(1).right - 1);
 }
 
+TEST_P(TypedText, BelowARowWithInsertedPartsBeginsWhereTheRowDoes)
+{
+    const auto insert = [](ElementRecord part) {
+        canvas_place_new_element(part);
+        canvas_insert_element(std::move(part));
+    };
+    ElementRecord year = text_new_element("2026"), symbol = text_new_element("a"), small = text_new_element("1.1.");
+    small.set_letter_height(small.letter_height() / 2);
+    year.kind = ElementKind::year;
+    LOGFONTA symbols = symbol.font();
+    symbols.lfCharSet = SYMBOL_CHARSET;
+    symbol.set_font(symbols);
+    for (const ElementRecord& part : {text_new_element("31.12.2026"), small, year, symbol})
+        for (const char* on : {"", " um "}) {
+            surface.elements().clear();
+            surface.click({40, 30});
+            type("am ");
+            insert(part);
+            type(on);
+            insert(text_new_element("12:00"));
+            type("\r\b!\rbis");
+            const int last = static_cast<int>(surface.elements().size()) - 1;
+            ASSERT_EQ(text(last), "bis");
+            EXPECT_EQ(text(last - 1), "12:00!") << "Backspace leads back";
+            EXPECT_NEAR(surface.box(last).left, surface.box(0).left, 1) << part.text << on;
+            EXPECT_NEAR(surface.box(last).top, surface.box(0).bottom, 2) << part.text << on;
+        }
+}
+
 TEST_P(TypedText, BetweenTwoLinesMovesThoseBelowWithItsFirstLetter)
 {
     type("Name\rOrt\rLand");
