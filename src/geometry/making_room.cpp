@@ -109,13 +109,12 @@ static bool has_new_size(const PlacedText& text)  // not what has only moved, su
     return text.is_new || width_of(text.before) != width_of(text.now) || height_of(text.before) != height_of(text.now);
 }
 
-static Neighbours neighbours(const PlacedText& above, const PlacedText& below, Side side)
+static Neighbours neighbours(const PlacedText& above, const PlacedText& below, Side side, bool gap_grows)
 {
     const auto letters = [=](const RECT& box) { return side == beside ? width_of(box) : height_of(box); };
     const int old_gap = below.before.top - above.before.bottom;  // negative: it begins in the room below the letters
-    const int gap = old_gap < 0 || has_new_size(below)
-                        ? old_gap * letters(above.now) / std::max<int>(letters(above.before), 1)
-                        : old_gap;
+    const int gap =
+        old_gap < 0 || gap_grows ? old_gap * letters(above.now) / std::max<int>(letters(above.before), 1) : old_gap;
     const bool is_close = (side == beside || below.line == above.line + 1) &&
                           above.grounds == below.grounds &&  // not below a coloured band
                           !above.is_new &&                   // which may take the place of an empty line
@@ -159,11 +158,12 @@ static void number_columns(std::vector<PlacedText>& texts)
 static std::vector<Neighbours> find_neighbours(std::vector<PlacedText>& texts, Side side)
 {
     side == beside ? number_columns(texts) : number_lines(texts);
+    const bool all_grow = std::ranges::all_of(texts, has_new_size);  // else gaps would push what is left as it was
     std::vector<Neighbours> found;
     for (const PlacedText& below : texts)
         for (const PlacedText& above : texts)
             if (above.line < below.line && !below.is_new && stands_above(above, below, side))
-                found.push_back(neighbours(above, below, side));
+                found.push_back(neighbours(above, below, side, side == beside ? has_new_size(below) : all_grow));
     std::ranges::sort(found, {}, &Neighbours::below);
     return found;
 }

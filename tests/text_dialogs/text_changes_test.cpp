@@ -337,6 +337,27 @@ TEST_F(TextChanges, AnEmptyLineStaysOneInLargerLetters)
     }
 }
 
+TEST_F(TextChanges, SomeOfTheLinesOnALabelKeepTheirGapsInAnotherSize)
+{
+    text_measure_by(half_as_wide_as_high);
+    g_open.selection = {add("Vorname", 10, 5), add("Nachname", 10, 25)};  // lines of 13 units
+    add("Instrument", 10, 45), add("Zimmer", 10, 65);
+    const auto gaps = [] {
+        std::vector<int> gaps;
+        const Elements& lines = g_open.document.elements();
+        for (int i = 1; i < 4; ++i)
+            gaps.push_back(geo_get_exact_box(g_open.scene(), lines[i]).top -
+                           geo_get_exact_box(g_open.scene(), lines[i - 1]).bottom);
+        return gaps;
+    };
+    const std::vector<int> before = gaps();
+    for (const int dots : {70, 20}) {
+        EXPECT_TRUE(text_change_targets(nullptr, [=](ElementRecord& text) { text.set_letter_height(-dots); }));
+        for (int i = 0; i < 3; ++i)
+            EXPECT_NEAR(gaps()[i], before[i], 1) << dots << ", " << i;
+    }
+}
+
 TEST_F(TextChanges, LinesStayCloseWhenOneOfThemGetsAnotherSize)
 {
     text_measure_by(half_as_wide_as_high);
