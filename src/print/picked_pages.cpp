@@ -64,8 +64,11 @@ LabelRun prt_run_on_free_places(const Document& document, const std::string& fil
                 sources.push_back({page, label});
     }
     std::vector<bool> free_places = picker.labels();
-    for (size_t label = free_places.size(); label-- > 0 && !doc_is_printed(document, static_cast<int>(label));)
-        free_places[label] = true;  // a series that ends before could not be picked there
+    size_t end = free_places.size();  // of what could be picked
+    while (end > 0 && !doc_is_printed(document, static_cast<int>(end) - 1))
+        --end;
+    if (end > 0 && free_places[end - 1])  // else the sheet was used from its end
+        std::fill(free_places.begin() + end, free_places.end(), true);
     LabelRun run = run_on(document.format, std::move(free_places));
     run.copies.assign(sources.size(), 1);
     run.front = [=, composed = std::make_shared<std::pair<int, Document>>(-1, Document())](int number) {

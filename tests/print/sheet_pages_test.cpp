@@ -248,7 +248,8 @@ TEST(SheetPicker, NumbersMoveOnWithoutTheLabelsThatHaveNoneAnyMore)
                  {"t", {0, 1, 3}, ". . t1 . | t2 . . . "},
                  {"other", {0, 1}, ". . t1 t2 | other . . . "},
                  {"other", {0, 3}, ". t1 t2 . | other . . . "},
-                 {"", {0, 1}, ". . t1 t2 "}};
+                 {"", {0, 1}, ". . t1 t2 "},
+                 {"", {0, 2}, ". t1 . . | t2 . . . "}};  // used from the end
     for (const auto& [last_text, left_out, printed] : cases) {
         Document document = series_from(0, 2);
         for (size_t label = 0; label < 4; ++label)
