@@ -6,6 +6,5 @@
 // Values of tables may have several lines, texts on labels have one each.
 std::string dbs_on_one_line(const std::string& value);
 
-// A field that shows such a value gets a text for each line, one below the other. Where there is no room for them they
-// stay on one.
+// A field that shows such a value gets a text for each line, one below the other.
 void dbs_break_text(Document& label, int field, const std::string& value);

@@ -163,7 +163,7 @@ TEST_F(FilledField, ABarcodeGrowsWithItsField)
     EXPECT_NEAR(fill_code("WX1234AB").cx, natural_long.cx * 1.4, 1);
 }
 
-TEST_F(FilledField, LinesOfAValueStandBelowEachOtherWhereThereIsRoom)
+TEST_F(FilledField, LinesOfAValueStandBelowEachOtherAsInTheirCell)
 {
     const auto shown = [&] {
         std::string texts;
@@ -180,12 +180,12 @@ TEST_F(FilledField, LinesOfAValueStandBelowEachOtherWhereThereIsRoom)
     EXPECT_EQ(label_.elements()[1].top, 100);
     design_.angle = 0, design_.top = 190;
     fill("NAME", "Huber\r\nUlm");
-    EXPECT_EQ(shown(), "Huber / Ulm/") << "not as one name";
+    EXPECT_EQ(shown(), "Huber/Ulm/") << "the second one beyond the edge, which is told before printing";
 
     design_.top = 100;
     const std::string wide = "Donaudampfschifffahrtsgesellschaft Oberdonau in Ulm";
     fill("NAME", "III\r\n" + wide + "\r\n2017");
-    EXPECT_EQ(shown(), "III/" + wide + "/2017/") << "on one line still more of it would be missing";
+    EXPECT_EQ(shown(), "III/" + wide + "/2017/");
 
     constexpr int right_end_kept = 2;
     design_.left = 260, design_.ref_a = right_end_kept;
@@ -197,9 +197,9 @@ TEST_F(FilledField, LinesOfAValueStandBelowEachOtherWhereThereIsRoom)
     number.kind = ElementKind::text, number.text = "Nr. 17", number.left = 180, number.top = 118;
     others_ = {number};
     fill("NAME", "Huber\r\nLangenneufnach am Berg");
-    EXPECT_EQ(shown(), "Huber/Nr. 17/Langenneufnach am Berg/") << "one line runs into it too";
+    EXPECT_EQ(shown(), "Huber/Nr. 17/Langenneufnach am Berg/");
     fill("NAME", "Jo\r\nLangenneufnach");
-    EXPECT_EQ(shown(), "Jo / Langenneufnach/Nr. 17/");
+    EXPECT_EQ(shown(), "Jo/Nr. 17/Langenneufnach/");
 }
 
 TEST_F(FilledField, DoesNotCareAboutTheWorkAreaInForce)
