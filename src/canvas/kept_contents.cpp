@@ -25,12 +25,23 @@ static ElementRecord coloured_like(const ElementRecord& line, ElementRecord text
     return text;
 }
 
-static ElementRecord written_like(const ElementRecord& line, ElementRecord text)
+static ElementRecord in_face_of(const ElementRecord& line, ElementRecord text)
 {
     text.set_face(line.face_name, line.font().lfCharSet);
+    return text;
+}
+
+static ElementRecord as_bold_as(const ElementRecord& line, ElementRecord text)
+{
     text.set_font_weight(line.font_weight());
+    return text;
+}
+
+static ElementRecord with_lines_of(const ElementRecord& line, ElementRecord text)
+{
     text.set_italic(line.is_italic());
     text.set_underlined(line.is_underlined());
+    text.set_struck_out(line.is_struck_out());
     return text;
 }
 
@@ -42,7 +53,7 @@ static ElementRecord as_large_as(const ElementRecord& line, ElementRecord text)
 
 static ElementRecord in_look_of(const ElementRecord& line, const ElementRecord& text)
 {
-    return coloured_like(line, written_like(line, as_large_as(line, text)));
+    return coloured_like(line, in_face_of(line, as_bold_as(line, with_lines_of(line, as_large_as(line, text)))));
 }
 
 static bool look_alike(const ElementRecord& line, const ElementRecord& text)
@@ -93,6 +104,17 @@ static void adapt_second_names(const Scene& units, const Scene& before, const st
             }
 }
 
+// What the copied one was since the user works on its label
+static Elements earlier_versions(const Document& document, const ElementRecord& copy)
+{
+    Elements versions;
+    doc_look_back(document, [&](const Elements& earlier) {
+        if (const int before = doc_find_origin(copy.origin, earlier); before >= 0)
+            versions.push_back(earlier[before]);
+    });
+    return versions;
+}
+
 // Shapes become as large as the copy has been made, and photos fit into its frame.
 static void resize_kept(const Scene& units, const ElementRecord& copy, ElementRecord& kept)
 {
@@ -101,12 +123,10 @@ static void resize_kept(const Scene& units, const ElementRecord& copy, ElementRe
         return std::pair(std::max<int>(width_of(box), 1), std::max<int>(height_of(box), 1));
     };
     const auto [width, height] = size_of(copy);
-    bool is_resized = false;
-    doc_look_back(units.document, [&](const Elements& earlier) {
-        const int before = doc_find_origin(copy.origin, earlier);
-        is_resized |= before >= 0 && size_of(earlier[before]) != std::pair(width, height);
-    });
-    if (!is_resized)
+    const auto has_this_size = [&](const ElementRecord& version) {
+        return size_of(version) == std::pair(width, height);
+    };
+    if (std::ranges::all_of(earlier_versions(units.document, copy), has_this_size))
         return;
     if (copy.kind == ElementKind::shape) {
         kept.set_ends(copy.first_end(), copy.second_end());
@@ -118,7 +138,8 @@ static void resize_kept(const Scene& units, const ElementRecord& copy, ElementRe
     }
 }
 
-// One that would lose its end stays as it is.
+// Texts take on what was changed on a single copied one, and else what they had in common with the copy or with most
+// others. One that would lose its end stays as it is.
 void doc_adapt_kept(const Scene& units, const Elements& copies, const ChosenLabels& chosen, Document& document)
 {
     Document before = document;
@@ -136,28 +157,35 @@ void doc_adapt_kept(const Scene& units, const Elements& copies, const ChosenLabe
                 resize_kept(units, copies[copy], document.labels[i].elements[older[i][copy]]);
                 texts.push_back(document.labels[i].elements[older[i][copy]]);
             }
-        for (const auto look_like : {coloured_like, written_like, as_large_as}) {
+        const Elements versions = earlier_versions(units.document, copies[copy]);
+        for (const auto look_like : {coloured_like, in_face_of, as_bold_as, with_lines_of, as_large_as}) {
+            if (!copies[copy].is_text())
+                break;
             const auto looks_like = [&](const ElementRecord& line) {
                 return [&](const ElementRecord& text) { return look_like(line, text) == text; };
             };
+            const auto is_other = [&](const ElementRecord& text) { return !looks_like(copies[copy])(text); };
+            const bool is_meant = copies.size() == 1 && std::ranges::any_of(versions, is_other);
             const auto usual = std::ranges::find_if(texts, [&](const ElementRecord& one) {
                 return 2 * std::ranges::count_if(texts, looks_like(one)) > std::ssize(texts);
             });
-            if (usual == texts.end() || !copies[copy].is_text() || looks_like(*usual)(copies[copy]))
-                continue;
             const bool resizes = look_like == as_large_as;
-            if (resizes && !has_room_for(units, copies[copy], usual->letter_height()))
-                continue;
-            are_resized |= resizes;
-            for (size_t i = 0; i < older.size(); ++i)
-                if (const int text = older[i][copy];
-                    text >= 0 && looks_like(*usual)(document.labels[i].elements[text])) {
-                    before.current_label = static_cast<int>(i);
-                    ElementRecord& kept = document.labels[i].elements[text];
-                    ElementRecord changed = look_like(copies[copy], kept);
-                    if (view_settle_text({before, view}, text, before, changed))
-                        kept = std::move(changed);
-                }
+            for (size_t i = 0; i < older.size(); ++i) {
+                const int text = older[i][copy];
+                if (text < 0 || !is_other(document.labels[i].elements[text]))
+                    continue;
+                ElementRecord& kept = document.labels[i].elements[text];
+                const bool is_like_others = (usual != texts.end() && looks_like(*usual)(kept)) ||
+                                            std::ranges::any_of(versions, looks_like(kept));
+                if (!is_meant &&
+                    !(is_like_others && (!resizes || has_room_for(units, copies[copy], kept.letter_height()))))
+                    continue;
+                are_resized |= resizes;
+                before.current_label = static_cast<int>(i);
+                ElementRecord changed = look_like(copies[copy], kept);
+                if (view_settle_text({before, view}, text, before, changed))
+                    kept = std::move(changed);
+            }
         }
     }
     for (size_t i = 0; i < older.size(); ++i) {
@@ -219,7 +247,8 @@ std::vector<std::vector<KeptPlace>> doc_find_kept_places(const Scene& units, con
                     most = found, common = anchor, common_place = anchor(usual);
             }
         const bool is_centred =
-            by == &KeptPlace::sideways && std::abs(centre_of(copy) - rounded(units.view.label_width_px / 2)) <= 1;
+            by == &KeptPlace::sideways && std::abs(centre_of(geo_get_element_box(units, open[original])) -
+                                                   rounded(units.view.label_width_px / 2)) <= 1;
         const Anchor anchor = is_centred ? centre_of : common ? common : *anchors.begin();
         const auto has_moved = [&](const Elements& label) {
             const int before = doc_find_origin(open[original].origin, label);

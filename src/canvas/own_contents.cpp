@@ -10,11 +10,17 @@
 #include "geometry/element_sets.h"
 #include "geometry/orientation.h"
 
-// What labels may have of their own: a name, a photo or the colour of a shape
+// What labels may have of their own: a name, a photo, the colour of a shape or where an arrow points
 static std::string content_of(const ElementRecord& element)
 {
-    return element.is_drawn() ? std::to_string(element.color) + " " + std::to_string(element.pen_color())
-                              : doc_content(element);
+    std::string content = doc_content(element);
+    if (element.is_drawn())
+        for (const int64_t number : {int64_t{element.color}, int64_t{element.pen_color()},
+                                     int64_t{element.shape_preset()}, int64_t{element.shape_code()}})
+            content += std::to_string(number) + " ";
+    if (element.is_drawn() || element.has_picture())
+        content += std::to_string(element.angle) + (element.has_style(style_mirrored) ? " mirrored" : "");
+    return content;
 }
 
 OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen)
@@ -121,13 +127,13 @@ std::vector<std::string> doc_remove_deleted(Document& document, const ChosenLabe
     doc_look_back(document, [&](const Elements& earlier) {
         for (const ElementRecord& deleted : earlier) {
             const auto is_same = [&](const ElementRecord& there) {
-                return doc_content(there) == doc_content(deleted) &&
+                return content_of(there) == content_of(deleted) &&
                        (there.origin == deleted.origin || geo_is_like(deleted, there));
             };
             const auto has_it = [&](const Elements* label) { return std::ranges::any_of(*label, is_same); };
             const bool is_gone = doc_find_origin(deleted.origin, document.elements()) < 0 &&
                                  std::ranges::none_of(document.elements(), is_same);
-            if (doc_content(deleted).empty() || ser_is_spread(deleted) || !is_gone || labels.empty() ||
+            if (content_of(deleted).empty() || ser_is_spread(deleted) || !is_gone || labels.empty() ||
                 !std::ranges::all_of(labels, has_it))
                 continue;
             names.push_back(doc_summary(deleted));

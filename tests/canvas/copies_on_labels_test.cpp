@@ -576,6 +576,56 @@ TEST(CopiesOnLabels, ShapesKeepTheirOwnColoursAsTextsKeepTheirWords)
         EXPECT_EQ(d.labels[i].elements, tag(cars[i].first, cars[i].second, 0xFFFF00)) << i;
 }
 
+TEST(CopiesOnLabels, ArrowsGoOnPointingWhereTheyDoWhenALabelIsCopied)
+{
+    const auto sign = [](bool is_right, int weight) {
+        Elements elements = {line_at("Wahlraum", 10), element_at(ElementKind::polygon, 100, 100, 50, 30)};
+        elements[0].set_font_weight(weight), elements[1].set_style(style_mirrored, is_right);
+        return elements;
+    };
+    SampleLabel sample;
+    Document& d = sample.document;
+    d.labels.assign(3, {});
+    for (int i = 0; i < 3; ++i)
+        d.labels[i].elements = sign(i == 1, 400);
+    begin_change(d);
+    d.elements()[0].set_font_weight(700);
+    const Elements copies = d.elements();
+    const ChosenLabels others = {{false, true, true}, {}, true};
+    EXPECT_TRUE(doc_copy_to_labels(d, copies, others, doc_find_own(d, copies, others)));
+    undo_clear_all();
+    for (int i = 0; i < 3; ++i)
+        EXPECT_EQ(d.labels[i].elements, sign(i == 1, 700)) << i;
+}
+
+// The old price is struck through and gets smaller letters, and only that is copied.
+TEST(CopiesOnLabels, TextsThatLabelsKeepTakeOnAllThatWasChangedOnTheOneThatIsCopiedAlone)
+{
+    SampleLabel sample;
+    Document& d = sample.document;
+    const auto price = [&](const char* text, int height) {
+        ElementRecord line = line_at(text, 10);
+        line.set_letter_height(-height);
+        return line;
+    };
+    d.labels.assign(4, {});
+    const std::pair<const char*, int> prices[] = {{"7,95 €", 60}, {"9,90 €", 60}, {"12,00 €", 50}, {"4,00 €", 40}};
+    for (int i = 0; i < 4; ++i)
+        d.labels[i].elements = {price(prices[i].first, prices[i].second)};
+    begin_change(d);
+    ElementRecord& changed = d.elements()[0];
+    changed.set_letter_height(-30), changed.set_struck_out(true);
+    const ChosenLabels others = {{false, true, true, true}, {}};
+    const Elements copies = d.elements();
+    EXPECT_TRUE(doc_copy_to_labels(d, copies, others, doc_find_own(d, copies, others)));
+    undo_clear_all();
+    for (int i = 0; i < 4; ++i) {
+        const ElementRecord& line = d.labels[i].elements[0];
+        EXPECT_EQ(std::tuple(line.text, line.letter_height(), line.is_struck_out()),
+                  std::tuple(prices[i].first, -30, true));
+    }
+}
+
 TEST(CopiesOnLabels, ACopiedLineLeavesTheNamesAboveItWhereTheyStand)
 {
     SampleLabel sample;

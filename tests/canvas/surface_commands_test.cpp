@@ -569,15 +569,19 @@ TEST_F(Sheet, ALineDeletedOnACopiedLabelGoesFromTheOthersWhichKeepTheirNames)
         Elements elements(3, element_at(ElementKind::text, 10, 10));
         elements[0].text = "Sommerfest", elements[1].text = name, elements[2].text = third;
         elements[1].top = 50, elements[2].top = 90;
+        if (elements[2].text.empty())
+            elements[2].kind = ElementKind::shape;
         return elements;
     };
     auto& labels = g_open.document.labels;
     for (const auto& [third, wanted] :
          {std::pair("Helfer", "Sommerfest Eva Sommerfest Tim Sommerfest Jo "),
+          {"", "Sommerfest Eva Sommerfest Tim Sommerfest Jo "},  // a frame
           {"Küche", "Sommerfest Eva Helfer Sommerfest Tim Küche Sommerfest Jo Helfer "}}) {
         undo_clear_all();
-        labels[0].elements = badge("Anna", "Helfer"), labels[1].elements = badge("Eva", "Helfer");
-        labels[2].elements = badge("Tim", third), labels[3].elements = badge("Jo", "Helfer");
+        const char* const usual = *third ? "Helfer" : "";
+        labels[0].elements = badge("Anna", usual), labels[1].elements = badge("Eva", usual);
+        labels[2].elements = badge("Tim", third), labels[3].elements = badge("Jo", usual);
         doc_set_origins(labels[0].elements);
         change_label([](Document& document) { document.elements().pop_back(); });
         g_element_clipboard.elements = labels[0].elements;
