@@ -115,10 +115,12 @@ static Neighbours neighbours(const PlacedText& above, const PlacedText& below, S
     const int old_gap = below.before.top - above.before.bottom;  // negative: it begins in the room below the letters
     const int gap =
         old_gap < 0 || gap_grows ? old_gap * letters(above.now) / std::max<int>(letters(above.before), 1) : old_gap;
+    const bool made_no_room =  // when letters got larger; lines typed in a small view only touch
+        has_new_size(above) && -old_gap > letters(above.before) / 8;
     const bool is_close = (side == beside || below.line == above.line + 1) &&
                           above.grounds == below.grounds &&  // not below a coloured band
                           !above.is_new &&                   // which may take the place of an empty line
-                          old_gap < std::min(letters(above.before), letters(below.before)) * 7 / 4;
+                          !made_no_room && old_gap < std::min(letters(above.before), letters(below.before)) * 7 / 4;
     const int64_t least = above.now.bottom + std::min(gap, 0) - below.now.top;
     const int begins_later = side == beside ? std::max<int>(below.now.top - below.before.top, 0) : 0;  // its end stays
     return {above.line, below.line, least, least + (is_close ? std::max(gap + begins_later, 0) : 0), is_close};

@@ -410,6 +410,37 @@ TEST_F(TextChanges, ALineFarBelowATitleStaysWhenItsLettersGetSmaller)
     EXPECT_EQ(g_open.document.elements()[date].top, 60);
 }
 
+TEST_F(TextChanges, LinesBelowLargerLettersOfAnotherDayEndWhereTheyWereWhetherTheyMadeRoomOrNot)
+{
+    text_measure_by(ten_dots_wide);
+    const struct {
+        int angle;
+        LabelPoint name;
+        POINT down;
+        int filling;  // what is left of the label, dots
+    } directions[] = {{0, {10, 5}, {0, 1}, 280},
+                      {90, {5, 100}, {1, 0}, 520},
+                      {180, {150, 108}, {0, -1}, 280},
+                      {270, {184, 10}, {-1, 0}, 520}};
+    for (const auto& [angle, name, down, filling] : directions)
+        for (const auto& [distance, dots] : {std::pair(14, 40), {12, 40}, {14, filling}}) {  // lines of 13 units
+            g_open.document.elements().clear();
+            g_open.selection = {add("Zimtsterne", name.x, name.y, angle)};
+            const int below = add("Mehl", name.x + distance * down.x, name.y + distance * down.y, angle);
+            g_open.document.elements()[below].font_height = -dots;
+            const ElementRecord before = g_open.document.elements()[below];
+            const auto way = [&] {
+                const ElementRecord& now = g_open.document.elements()[below];
+                return (now.left - before.left) * down.x + (now.top - before.top) * down.y;
+            };
+            EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-100); }));
+            EXPECT_NEAR(way(), dots == filling ? 0 : 60 / dots_per_unit, 2) << angle << ", " << distance;
+            g_open.document.elements()[below].text = "Salz";
+            EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-40); }));
+            EXPECT_NEAR(way(), 0, 1) << angle << ", " << distance << ", " << dots;
+        }
+}
+
 TEST_F(TextChanges, ANumberStaysOnItsStarWhenATitleThatRanIntoItGetsSmaller)
 {
     text_measure_by(half_as_wide_as_high);
