@@ -234,8 +234,11 @@ static bool make_series(HWND owner, const NumberSeriesRequest& request, std::opt
     if (replaced)
         take_place_of(scene, before, element);
     const int text = complaint(element);
-    has_room =
-        has_room && (replaced ? geo_bring_onto_label(scene, before, element) : geo_bring_onto_label(scene, element));
+    Document changed = document;
+    if (replaced)
+        changed.elements()[*replaced] = element;  // which does not stand behind what it replaces
+    has_room = has_room && (replaced ? geo_bring_onto_label({changed, g_open.view}, before, element)
+                                     : geo_bring_onto_label(scene, element));
     if (text || !has_room) {
         ui_error(owner, text ? text : txt::texte_passen_nicht_auf_die);
         return false;

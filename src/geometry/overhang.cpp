@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "barcode/series.h"
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
@@ -81,10 +82,28 @@ bool geo_lies_on_label(const Scene& scene, const ElementRecord& element)
     return is_within(geo_get_overhang(scene, element), {});
 }
 
+static bool stays_in_middle(const Scene& scene, const ElementRecord& before, const ElementRecord& changed)
+{
+    return changed.kind == ElementKind::running_number && ser_stays_in_middle(scene.document, before) &&
+           ser_stays_in_middle(scene.document, changed);
+}
+
+// Longer numbers grow to both sides there, elsewhere to one.
+static Overhang overhang_of(const Scene& scene, const ElementRecord& element, bool in_middle)
+{
+    Overhang out = geo_get_overhang(scene, element);
+    if (in_middle && geo_add_orientation(scene.view, element.angle) % 180 == 0)
+        out.left = out.right = (out.left + out.right) / 2;
+    else if (in_middle)
+        out.top = out.bottom = (out.top + out.bottom) / 2;
+    return out;
+}
+
 bool geo_stays_on_label(const Scene& scene, const ElementRecord& before, const ElementRecord& changed)
 {
     constexpr Overhang rounding = {1, 1, 1, 1};  // places are whole units
-    return is_within(geo_get_overhang(scene, changed), farther(geo_get_overhang(scene, before), rounding));
+    const bool in_middle = stays_in_middle(scene, before, changed);
+    return is_within(overhang_of(scene, changed, in_middle), farther(overhang_of(scene, before, in_middle), rounding));
 }
 
 bool geo_line_lies_on_label(const Scene& scene, const ElementRecord& shape)
@@ -93,18 +112,20 @@ bool geo_line_lies_on_label(const Scene& scene, const ElementRecord& shape)
     return room == 0 || is_within(geo_get_overhang(scene, shape), {-room, -room, -room, -room});
 }
 
-static bool bring_within(const Scene& scene, std::span<ElementRecord> elements, const Overhang& most)
+static bool bring_within(const Scene& scene, std::span<ElementRecord> elements, const Overhang& most,
+                         bool in_middle = false)
 {
     Overhang out = unlimited_room;
     for (const ElementRecord& element : elements)
-        out = farther(out, geo_get_overhang(scene, element));
+        out = farther(out, overhang_of(scene, element, in_middle));
     const POINT way =
         geo_label_direction(scene.view, {std::max(-std::max(out.right - most.right, 0), out.left - most.left),
                                          std::max(-std::max(out.bottom - most.bottom, 0), out.top - most.top)});
     for (ElementRecord& element : elements)
         geo_move_element(element, way.x, way.y);
-    return std::ranges::all_of(
-        elements, [&](const ElementRecord& element) { return is_within(geo_get_overhang(scene, element), most); });
+    return std::ranges::all_of(elements, [&](const ElementRecord& element) {
+        return is_within(overhang_of(scene, element, in_middle), most);
+    });
 }
 
 bool geo_bring_onto_label(const Scene& scene, std::span<ElementRecord> elements)
@@ -119,7 +140,8 @@ bool geo_bring_onto_label(const Scene& scene, ElementRecord& element)
 
 bool geo_bring_onto_label(const Scene& scene, const ElementRecord& before, ElementRecord& changed)
 {
-    return bring_within(scene, {&changed, 1}, farther(geo_get_overhang(scene, before), {}));
+    const bool in_middle = stays_in_middle(scene, before, changed);
+    return bring_within(scene, {&changed, 1}, farther(overhang_of(scene, before, in_middle), {}), in_middle);
 }
 
 POINT geo_limit_way(const Overhang& out, POINT way)

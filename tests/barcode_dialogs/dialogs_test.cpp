@@ -20,6 +20,7 @@
 #include "doc/undo.h"
 #include "formats/format_lookup.h"
 #include "formats/format_record.h"
+#include "geometry/aligning.h"
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
@@ -36,6 +37,7 @@
 #include "text/char_color_presets.h"
 #include "text/new_text.h"
 #include "text/text_metrics.h"
+#include "text_dialogs/text_changes.h"
 #include "ui.h"
 
 // A sheet of twelve labels of 100 x 60 mm lies open.
@@ -824,6 +826,48 @@ TEST_F(BarcodeDialogs, ANumberInTheMiddleStaysThereWhenItGetsLonger)
         for (int label = 0; label < 3; ++label) {
             const RECT box = geo_get_element_box(g_open.scene(), document.labels[label].elements.at(0));
             EXPECT_NEAR(box.left + box.right, g_open.view.label_width_px, 4) << first << " " << label;
+        }
+    }
+}
+
+// Where its longest number has room in the middle, but not behind the place where the first one begins
+TEST_F(BarcodeDialogs, ALargeSeriesInTheMiddleStaysThereHoweverItGetsWider)
+{
+    Document& document = g_open.document;
+    const auto set_font = [](int dots, int weight) {
+        return text_change_targets(
+            nullptr, [=](ElementRecord& text) { text.set_letter_height(-dots), text.set_font_weight(weight); });
+    };
+    const auto set_numbers = [](const char* prefix, const char* first, int count) {
+        return ser_make_number_series(nullptr, {.first = first, .prefix = prefix, .count = count}, 0);
+    };
+    const std::pair<const char*, std::function<bool()>> changes[] = {
+        {"larger", [&] { return set_font(500, 400); }},
+        {"bold", [&] { return set_font(500, 700); }},
+        {"fewer", [&] { return set_numbers("B ", "1", 9); }},
+        {"more", [&] { return set_numbers("B ", "1", 24); }},
+        {"of two digits", [&] { return set_numbers("", "12", 12); }},
+        {"of one and more digits", [&] { return set_numbers("", "1", 240); }},
+        {"longer", [&] { return set_numbers("Nr", "1", 12); }},
+    };
+    for (const int angle : {0, 90}) {
+        for (LabelPosition& label : document.labels)
+            label.elements.clear();
+        document.format.label_width = angle == 0 ? 100 : 60, document.format.label_height = angle == 0 ? 60 : 100;
+        geo_apply_label_size(document, g_open.view);
+        document.orientation = g_open.view.orientation = angle;
+        document.elements() = {text_new_element("B 1")};
+        document.elements()[0].angle = angle, document.elements()[0].move_to({100, 200});
+        g_open.selection = {0};
+        ASSERT_TRUE(set_numbers("B ", "1", 24));
+        change_label([](Document& changed) { geo_centre_selection(changed, g_open.view, {0}, SeenAxis::horizontal); });
+        for (const auto& [name, change] : changes) {
+            ASSERT_TRUE(change()) << name;
+            for (const int label : {0, 8, 9, 11})
+                for (const ElementRecord& number : document.labels[label].elements) {
+                    const RECT box = geo_get_element_view_box(g_open.scene(), number);
+                    EXPECT_NEAR(box.left + box.right, g_open.view.shown_width_px(), 6) << name << " " << number.text;
+                }
         }
     }
 }
