@@ -145,6 +145,7 @@ static Selection copied_with_series()
 static void copy_selected_to_labels()
 {
     const bool is_single = g_open.selection.size() == 1;  // also where its label has nothing else
+    const bool marks_all = g_open.selection.empty();
     if (!app_has_selected_or_all(any_copied_elements, txt::die_zu_kopierenden_elemente_muessen))
         return;
     const Selection copied = copied_with_series();
@@ -154,6 +155,8 @@ static void copy_selected_to_labels()
     const CommandDialog dialog;
     doc_show_label_choice_dialog(g_hwnd_main, LabelChoice::copy,
                                  !is_single && copied.size() == g_open.document.elements().size());
+    if (marks_all)  // for the copies alone: the next click marks what it hits
+        canvas_select({});
 }
 
 // A single label that becomes a sheet for it is one again when the user takes it back.
