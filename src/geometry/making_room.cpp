@@ -121,9 +121,10 @@ static Neighbours neighbours(const PlacedText& above, const PlacedText& below, S
                           above.grounds == below.grounds &&  // not below a coloured band
                           !above.is_new &&                   // which may take the place of an empty line
                           !made_no_room && old_gap < std::min(letters(above.before), letters(below.before)) * 7 / 4;
-    const int64_t least = above.now.bottom + std::min(gap, 0) - below.now.top;
+    const int64_t touching = above.now.bottom - below.now.top, least = touching + std::min(gap, 0);
     const int begins_later = side == beside ? std::max<int>(below.now.top - below.before.top, 0) : 0;  // its end stays
-    return {above.line, below.line, least, least + (is_close ? std::max(gap + begins_later, 0) : 0), is_close};
+    const int64_t following = gap < 0 ? std::max(least, std::min<int64_t>(touching, 0)) : touching + gap + begins_later;
+    return {above.line, below.line, least, is_close ? following : least, is_close};
 }
 
 static void number_lines(std::vector<PlacedText>& texts)

@@ -435,9 +435,11 @@ TEST_F(TextChanges, LinesBelowLargerLettersOfAnotherDayEndWhereTheyWereWhetherTh
             };
             EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-100); }));
             EXPECT_NEAR(way(), dots == filling ? 0 : 60 / dots_per_unit, 2) << angle << ", " << distance;
-            g_open.document.elements()[below].text = "Salz";
-            EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-40); }));
-            EXPECT_NEAR(way(), 0, 1) << angle << ", " << distance << ", " << dots;
+            for (const int smaller : {50, 40}) {
+                g_open.document.elements()[below].text += "!";
+                EXPECT_TRUE(text_change_targets(nullptr, [=](ElementRecord& t) { t.set_letter_height(-smaller); }));
+            }
+            EXPECT_NEAR(way(), 0, 2) << angle << ", " << distance << ", " << dots;  // the gap may close
         }
 }
 
