@@ -10,6 +10,7 @@
 #include "files/catalogue_fields.h"
 #include "files/document_files.h"
 #include "strings_main.h"
+#include "support/files.h"
 #include "support/paths.h"
 #include "ui/controls/catalogue.h"
 #include "ui/dialog_parts.h"
@@ -192,7 +193,7 @@ static INT_PTR CALLBACK cat_entry_dialog_proc(HWND dialog, UINT message, WPARAM 
 
 void cat_show_entry_dialog(HWND owner)
 {
-    if (g_open.path.empty()) {
+    if (!file_exists(g_open.path)) {
         ui_message(owner, txt::bitte_speichern_sie_den_aufkleber);
         return;
     }

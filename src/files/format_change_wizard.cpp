@@ -145,7 +145,7 @@ bool fmt_convert_selected_files(HWND page)
     if (!may_replace_others(page, files))
         return false;
     const FileChanges changes = file_change_each(page, files, [&](Document& document, const std::string&) {
-        if (fmt_count_lost_labels(document, wizard.to->format) > 0)
+        if (!fmt_name_lost_labels(document, wizard.to->format).empty())
             return Change{false, ui_string(txt::hat_mehr_aufkleber_als_das)};
         if (!fmt_has_room_for_elements(document, wizard.to->format))
             return Change{false, ui_string(txt::hat_mehr_elemente_als_ein)};

@@ -23,8 +23,10 @@
 #include "geometry/orientation.h"
 #include "geometry/quarter_turn.h"
 #include "geometry/resizing.h"
+#include "strings_main.h"
 #include "support/gdi.h"
 #include "support/measure.h"
+#include "support/text.h"
 
 // ---- Turning
 
@@ -290,11 +292,21 @@ static bool comes_on_next_sheets(const Elements& elements, const Document& docum
     return !doc_is_filled(elements) || std::ranges::any_of(document.labels | std::views::take(staying_labels), has_all);
 }
 
-int fmt_count_lost_labels(const Document& document, const SheetFormat& format)
+static std::string name_of(const Elements& label)
 {
-    int lost = static_cast<int>(std::ranges::count_if(document.parts, doc_is_filled));
+    const auto text = std::ranges::find_if(label, &ElementRecord::is_text);
+    return doc_summary(text == label.end() ? label.back() : *text);
+}
+
+std::vector<std::string> fmt_name_lost_labels(const Document& document, const SheetFormat& format)
+{
+    std::vector<std::string> lost;
+    for (const Elements& part : document.parts | std::views::filter(doc_is_filled))
+        lost.push_back(name_of(part));
     for (size_t i = format.label_count(); i < document.labels.size(); ++i)
-        lost += !comes_on_next_sheets(document.labels[i].elements, document, format.label_count());
+        if (const Elements& label = document.labels[i].elements;
+            !comes_on_next_sheets(label, document, format.label_count()))
+            lost.push_back(fill_in(txt::element_auf_nr, {name_of(label), std::to_string(i + 1)}));
     return lost;
 }
 

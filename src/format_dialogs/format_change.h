@@ -1,4 +1,7 @@
 #pragma once
+#include <string>
+#include <vector>
+
 #include "doc/document.h"
 
 // Carries a document over to another sheet. Its contents grow or shrink with the label. Where labels that lie on the
@@ -14,7 +17,8 @@ void fmt_lay_on_format(Document& document, const SheetFormat& format, bool had_r
 void fmt_turn_contents(Document& document, int orientation);
 
 // Labels with something of their own on them for which the new sheet has no place. Parts of a label have none on any.
-int fmt_count_lost_labels(const Document& document, const SheetFormat& format);
+// Named for the user.
+std::vector<std::string> fmt_name_lost_labels(const Document& document, const SheetFormat& format);
 
 // Whether each label can hold its elements on the new sheet: the more labels that has, the fewer fit on one.
 bool fmt_has_room_for_elements(const Document& document, const SheetFormat& format);

@@ -12,9 +12,12 @@
 #include "kits/table/table.h"
 #include "strings_main.h"
 #include "support/message.h"
+#include "support/paths.h"
 #include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/file_errors.h"
+#include "ui/questions.h"
 
 static constexpr DialogLook look = {.position_key = "ChgFormDialog",
                                     .banner = txt::format_aendern,
@@ -44,12 +47,9 @@ static bool accepts_losses(HWND dialog, const Document& sheet)
         ui_error(dialog, txt::ein_aufkleber_des_neuen_formats);
         return false;
     }
-    const int lost = fmt_count_lost_labels(g_open.document, sheet.format);
-    return lost == 0 ||
-           ui_message(dialog,
-                      fill_in(lost == 1 ? txt::kein_platz_fuer_einen_beschrifteten : txt::kein_platz_fuer_beschriftete,
-                              {std::to_string(lost)}),
-                      txt::format_aendern, MB_YESNO | MB_ICONQUESTION) == IDYES;
+    const std::vector<std::string> lost = fmt_name_lost_labels(g_open.document, sheet.format);
+    return lost.empty() || ui_may_be_lost(dialog, fill_in(txt::kein_platz_fuer_beschriftete, {ui_list_names(lost, 8)}),
+                                          txt::format_aendern);
 }
 
 static void on_command(HWND dialog, int control, int)
@@ -107,7 +107,9 @@ bool fmt_show_change_format_dialog(HWND owner)
         start = last.before,
         start.current_label = std::min<int>(g_open.document.current_label, start.labels.size() - 1);
     last = {start, fmt_convert_document(start, *sheet)};
-    doc_show(last.after, g_open.path, sheet_view);
+    // The file keeps the labels that are gone here: who saves is asked for a name first.
+    const bool loses_labels = !fmt_name_lost_labels(g_open.document, sheet->format).empty();
+    doc_show(last.after, loses_labels ? app_get_file_name(g_open.path) : g_open.path, sheet_view);
     change.keep();
     return true;
 }

@@ -8,6 +8,7 @@
 #include "doc/designs.h"
 #include "doc/saved_state.h"
 #include "doc/undo.h"
+#include "files/document_files.h"
 #include "format_dialogs/banner_dialog.h"
 #include "format_dialogs/format_change_dialog.h"
 #include "format_dialogs/format_selection_dialog.h"
@@ -24,6 +25,7 @@
 #include "support/settings.h"
 #include "text/new_text.h"
 #include "text/text_metrics.h"
+#include "ui/command_numbers.h"
 
 static constexpr int id_list = 1172, id_tree = 305, id_find_format = 999, id_take = 1000, id_term = 600;
 
@@ -152,6 +154,36 @@ TEST_F(MainWindow, AnotherFormatWaitsToBeSavedUntilItIsTakenBack)
     EXPECT_TRUE(g_open.modified);
     undo_step_back();
     EXPECT_FALSE(g_open.modified);
+}
+
+TEST_F(MainWindow, ASheetThatHasLostLabelsDoesNotReplaceItsFileUnasked)
+{
+    doc_open(doc_new_on_format(fmt_select_by_code("iv", 1).value().format, 1), folder / "Schilder.ds");
+    for (const int label : {0, 6}) {
+        doc_enter_label(g_open.document, label);
+        add_text(label ? "Riesling" : "Silvaner");
+    }
+    ASSERT_TRUE(file_save_document(g_open.path));
+    const std::string file = g_open.path;
+    const auto saved = read_file(file);
+
+    answers.questions = {Answer::yes};
+    const UiScript user(change_to("l7168"));
+    ASSERT_TRUE(fmt_show_change_format_dialog(g_hwnd_main));
+    EXPECT_NE(answers.last().find("Riesling"), std::string::npos);
+    EXPECT_EQ(answers.last().find("Silvaner"), std::string::npos);
+    const auto save = [&] {
+        const UiScript cancel({[](HWND sheet) { return press(sheet, IDCANCEL), true; }});
+        app_run_command(command_save);
+        return cancel.finished();
+    };
+    EXPECT_TRUE(save()) << "asks for a name";
+    EXPECT_EQ(read_file(file), saved);
+    undo_step_back();
+    EXPECT_EQ(g_open.path, file) << "nothing is missing any more";
+    undo_step_forward();
+    EXPECT_TRUE(save());
+    EXPECT_EQ(read_file(file), saved);
 }
 
 TEST_F(MainWindow, ACorrectedOwnFormatReachesTheLabel)

@@ -389,22 +389,22 @@ TEST(FormatChange, LabelsKeepTheirOrder)
         EXPECT_EQ(std::to_string(label), more.labels[label].elements.at(0).text);
     EXPECT_EQ(ElementKind::running_number, more.labels[11].elements.at(0).kind) << "the series reaches the new labels";
 
-    EXPECT_EQ(0, fmt_count_lost_labels(before, format_of(60, 30, 3, 2)));
-    EXPECT_EQ(1, fmt_count_lost_labels(before, format_of(60, 30, 2, 2)));
+    EXPECT_EQ(0u, fmt_name_lost_labels(before, format_of(60, 30, 3, 2)).size());
+    EXPECT_EQ(1u, fmt_name_lost_labels(before, format_of(60, 30, 2, 2)).size());
     Document crates = before;
     for (LabelPosition& label : crates.labels) {
         std::erase_if(label.elements, [](const ElementRecord& element) { return element.kind == ElementKind::text; });
         label.elements.push_back(text("Kiste", 10, 40));
     }
-    EXPECT_EQ(0, fmt_count_lost_labels(crates, format_of(60, 30, 2, 2))) << "they come on the next sheet";
+    EXPECT_EQ(0u, fmt_name_lost_labels(crates, format_of(60, 30, 2, 2)).size()) << "they come on the next sheet";
     const Document single = fmt_convert_document(crates, sheet_of(60, 30, 0, 1, 1));
     for (const LabelPosition& label : fmt_convert_document(single, sheet_of(60, 30, 0, 2, 3)).labels)
         EXPECT_EQ(2u, label.elements.size()) << "as on each sheet of the single label";
     Document begun_late = sheet_of(90, 50, 0, 2, 3);
     begun_late.labels[5].elements.emplace_back().kind = ElementKind::memo;  // the mark of the catalogue
     begun_late.labels[4].elements = {number};
-    EXPECT_EQ(0, fmt_count_lost_labels(begun_late, format_of(60, 30, 5, 1)));
-    EXPECT_EQ(1, fmt_count_lost_labels(begun_late, format_of(60, 30, 2, 2))) << "the whole series would go";
+    EXPECT_EQ(0u, fmt_name_lost_labels(begun_late, format_of(60, 30, 5, 1)).size());
+    EXPECT_EQ(1u, fmt_name_lost_labels(begun_late, format_of(60, 30, 2, 2)).size()) << "the whole series would go";
 
     before.labels[5].elements.resize(12, text("Wein", 10, 10));
     for (const int rows : {26, 27}) {  // 12 elements fit on each of 182 labels
