@@ -241,8 +241,15 @@ POINT canvas_first_line(const View& view)
         return {width / 5, height / 6};  // above the hole
     if (view.is_round())
         return {width / 8, height / 4};  // a disc has no corners
+    // Few printers reach the edges, and some labels begin at that of the sheet.
+    constexpr double unprinted_mm = 4.5;
+    const SheetFormat& format = g_open.document.format;
+    const double missing_mm =
+        format.paper_code == DMPAPER_A4 ? unprinted_mm - std::min(format.left_offset, format.top_offset) : 0;
+    const int least = rounded(mm_to_units(missing_mm) / view.zoom);
     const RECT front = ovl_get_front({g_open.document, view});
-    return {front.left + width_of(front) / 10, front.top + height_of(front) / 10};  // few printers reach the edges
+    return {std::max<LONG>(front.left + width_of(front) / 10, std::min(least, width / 4)),
+            std::max<LONG>(front.top + height_of(front) / 10, std::min(least, height / 4))};
 }
 
 LabelPoint canvas_first_place()

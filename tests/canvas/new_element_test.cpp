@@ -8,6 +8,7 @@
 #include "geometry/label_shape.h"
 #include "geometry/sample_label.h"
 #include "picture/shapes.h"
+#include "support/measure.h"
 #include "text/new_text.h"
 #include "work_surface.h"
 
@@ -110,6 +111,23 @@ TEST(NewTexts, StandWhereAFirstOneIsTypedThenBelowItAndNeverOnOthers)
     surface.elements().clear();
     canvas_place_new_element(wide);
     EXPECT_EQ(wide.left, (g_open.view.shown_width_px() - 350) / 2);
+}
+
+TEST(NewTexts, BeginWherePrintersReachAlsoOnSheetsWithoutMargins)
+{
+    for (const double margin : {0.0, 12.0}) {
+        WorkSurface surface;
+        SheetFormat& format = g_open.document.format;
+        format.paper_code = DMPAPER_A4;
+        format.label_width = 52.5, format.label_height = 29.7;
+        format.left_offset = format.top_offset = margin;
+        geo_apply_label_size(g_open.document, g_open.view);
+        canvas_type_character('H');
+        constexpr double unprinted_mm = 4.3;
+        EXPECT_GE(surface.box(0).left + mm_to_units(margin), mm_to_units(unprinted_mm));
+        EXPECT_GE(surface.box(0).top + mm_to_units(margin), mm_to_units(unprinted_mm));
+        EXPECT_LE(surface.box(0).top, mm_to_units(margin ? 3 : 5)) << "no more room is lost than needed";
+    }
 }
 
 TEST(NewTexts, BelowALineThatHasMovedBackKeepItThere)
