@@ -26,7 +26,8 @@ static Answer ask(HWND owner, const std::string& file, const UnevenLabels& uneve
     const auto& [labels, missing, changed, model, model_and_others] = uneven;
     std::string told = file.empty() ? "" : file + "\n\n";
     if (!changed.empty())
-        told += ui_string(txt::kommt_auf_naechstem_bogen_wieder) + lines_of(changed);
+        told += ui_string(txt::kommt_auf_naechstem_bogen_wieder) + lines_of(changed) + "\n\n" +
+                ui_string(txt::teilen_sie_die_serie);
     if (model_and_others.empty() && missing.empty())
         return changed.empty() || prt_prints_anyway(owner, told) ? Answer::no : Answer::cancel;
     if (!changed.empty())
