@@ -103,20 +103,20 @@ static UnevenLabels find_uneven_among(const Document& sheet, const std::set<int>
                    is_read(one.element) == is_read(other.element) && run_together(sheet, one.element, other.element);
         });
     };
-    const std::vector<Standing> all = find_standing(sheet, labels);
+    std::vector<Standing> all = find_standing(sheet, labels);
     std::vector<Standing> most_have, few_have;
     std::ranges::partition_copy(all, std::back_inserter(most_have), std::back_inserter(few_have), is_usual);
     // Where labels are lettered one by one, each has its own in one place. Else all of that was added later.
     std::erase_if(few_have, std::bind_front(has_rival, std::cref(most_have)));
     if (std::ranges::none_of(few_have, std::bind_front(has_rival, std::cref(few_have))))
         few_have.clear();
-    const Elements usual = elements_of(most_have);
-    Elements model_and_others, missing, changed = elements_of(few_have);
+    const Elements usual = elements_of(most_have), own = elements_of(few_have);
+    Elements model_and_others, missing;
     int model = first;
 
     Document compared = sheet;
     for (const int label : labels)
-        std::erase_if(compared.labels[label].elements, std::bind_front(ser_stands_among, std::cref(changed)));
+        std::erase_if(compared.labels[label].elements, std::bind_front(ser_stands_among, std::cref(own)));
     const auto companies = ser_find_companies(compared, [&](int label) { return labels.contains(label); });
     for (const auto& [elements, alike] : companies) {
         const Elements more = without(elements, usual), less = without(usual, elements);
@@ -127,8 +127,6 @@ static UnevenLabels find_uneven_among(const Document& sheet, const std::set<int>
         if (is_model || less.empty() || more.empty()) {
             add_new(is_model ? model_and_others : missing, more);
             add_new(is_model ? model_and_others : missing, less);
-        } else if (alike.size() == 1) {
-            add_new(changed, more);
         }
     }
     // All become like the model, also those that have something else in the place of what it lacks.
@@ -136,6 +134,7 @@ static UnevenLabels find_uneven_among(const Document& sheet, const std::set<int>
     for (const Standing& one : all)
         if (has_rival(most_have, one))
             model_and_others.push_back(one.element);
+    std::erase_if(all, [&](const Standing& one) { return one.labels.size() == labels.size(); });
     const auto with_label = [&](const Elements& noted) {
         std::vector<UnevenElement> uneven;
         for (const auto& [element, with] : all)
@@ -143,8 +142,8 @@ static UnevenLabels find_uneven_among(const Document& sheet, const std::set<int>
                 uneven.push_back({*with.begin(), element});
         return uneven;
     };
-    return {labels, with_label(missing), with_label(without(without(changed, missing), model_and_others)), model,
-            with_label(model_and_others)};
+    return {labels, with_label(missing), with_label(without(without(elements_of(all), missing), model_and_others)),
+            model, with_label(model_and_others)};
 }
 
 // Without a series labels are often different on purpose, unless a single one is.
@@ -159,7 +158,7 @@ static std::vector<UnevenLabels> find_single_other(const Document& sheet)
         std::ranges::none_of(companies, [](const SeriesCompany& one) { return one.labels.size() == 1; }))
         return {};
     UnevenLabels uneven = find_uneven_among(sheet, filled);
-    uneven.missing_elsewhere.clear(), uneven.changed.clear();
+    uneven.missing_elsewhere.clear(), uneven.on_some.clear();
     return {uneven};
 }
 

@@ -13,7 +13,7 @@ struct UnevenElement {
 struct UnevenLabels {
     std::set<int> labels;  // that are compared with each other
     std::vector<UnevenElement> missing_elsewhere;
-    std::vector<UnevenElement> changed;           // on single labels, or lettered one by one
+    std::vector<UnevenElement> on_some;           // all else that not every label has
     int model;                                    // a label whose changes may be meant for all
     std::vector<UnevenElement> model_and_others;  // what it has there, and all that others have instead
 };

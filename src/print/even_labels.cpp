@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "doc/document_operations.h"
+#include "doc/series_company.h"
 #include "print/page_check.h"
 #include "print/sheet_pages.h"
 #include "strings_main.h"
@@ -23,14 +24,14 @@ static std::string lines_of(const std::vector<UnevenElement>& uneven)
 
 static Answer ask(HWND owner, const std::string& file, const UnevenLabels& uneven, bool comes_again)
 {
-    const auto& [labels, missing, changed, model, model_and_others] = uneven;
+    const auto& [labels, missing, on_some, model, model_and_others] = uneven;
     std::string told = file.empty() ? "" : file + "\n\n";
-    if (!changed.empty())
-        told += ui_string(txt::kommt_auf_naechstem_bogen_wieder) + lines_of(changed) + "\n\n" +
+    if (!on_some.empty())
+        told += ui_string(txt::kommt_auf_naechstem_bogen_wieder) + lines_of(on_some) + "\n\n" +
                 ui_string(txt::teilen_sie_die_serie);
     if (model_and_others.empty() && missing.empty())
-        return changed.empty() || prt_prints_anyway(owner, told) ? Answer::no : Answer::cancel;
-    if (!changed.empty())
+        return on_some.empty() || prt_prints_anyway(owner, told) ? Answer::no : Answer::cancel;
+    if (!on_some.empty())
         told += "\n\n";
     const std::string number = std::to_string(model + 1);
     told += model_and_others.empty() ? fill_in(txt::steht_nicht_auf_allen, {lines_of(missing)})
@@ -47,11 +48,14 @@ bool prt_are_labels_even(HWND owner, const Document& sheet, const std::string& f
                          const std::function<void(const UnevenLabels&)>& make_even)
 {
     const Document next = prt_compose_page(sheet, 1);
-    const auto comes_again = [&](const UnevenElement& one) {
-        return goes_on && !next.labels[one.label].elements.empty();
-    };
     return std::ranges::all_of(geo_find_uneven(sheet), [&](UnevenLabels uneven) {
-        std::erase_if(uneven.changed, std::not_fn(comes_again));  // the others were changed on purpose
+        const auto comes_again = [&](const UnevenElement& one) {
+            return goes_on && std::ranges::any_of(uneven.labels, [&](int label) {
+                       return !next.labels[label].elements.empty() &&
+                              ser_stands_among(sheet.labels[label].elements, one.element);
+                   });
+        };
+        std::erase_if(uneven.on_some, std::not_fn(comes_again));
         const auto& asked = uneven.model_and_others.empty() ? uneven.missing_elsewhere : uneven.model_and_others;
         const Answer everywhere = ask(owner, file, uneven, std::ranges::any_of(asked, comes_again));
         if (everywhere == Answer::yes)

@@ -65,27 +65,34 @@ TEST_F(MainWindow, TellsThatARemarkOnOneLabelComesAgainOnTheNextSheet)
     }
 }
 
-// The parts of an order have names of their own. With two numbers more the first two names would be printed again.
-TEST_F(MainWindow, TellsWhichTextsOfSingleLabelsComeAgainOnTheNextSheet)
+// The parts of an order have names of their own, or the sheet goes through two shifts. With two numbers more the first
+// names would be printed again.
+TEST_F(MainWindow, TellsWhichTextsOfSomeLabelsComeAgainOnTheNextSheet)
 {
     add_text("Teil", 60);
     const Document first = g_open.document;
     const int labels = static_cast<int>(first.labels.size());
-    for (const int more : {0, 2}) {
-        doc_open(first, "");
-        answers.questions = {Answer::yes};
-        ASSERT_TRUE(ser_make_number_series(g_hwnd_main, {.first = "1", .count = labels + more}));
-        for (int label = 0; label < labels; ++label)
-            g_open.document.labels[label].elements[0].text = "Teil " + std::to_string(label + 1);
-        const size_t told = answers.told.size();
-        answers.buttons = {IDCANCEL};
-        UiScript user({press_button(IDCANCEL)});
-        app_run_command(command_print_sheet);
-        EXPECT_EQ(user.finished(), more == 0) << "the dialog comes unasked";
-        ASSERT_EQ(answers.told.size(), told + (more > 0));
+    const struct {
+        int alike;  // labels that follow each other
+        const char *comes_again, *does_not;
+    } cases[] = {{1, "Teil 2", "Teil 3"}, {labels / 2, "Teil 1", "Teil 2"}};
+    for (const auto& [alike, comes_again, does_not] : cases) {
+        for (const int more : {0, 2}) {
+            doc_open(first, "");
+            answers.questions = {Answer::yes};
+            ASSERT_TRUE(ser_make_number_series(g_hwnd_main, {.first = "1", .count = labels + more}));
+            for (int label = 0; label < labels; ++label)
+                g_open.document.labels[label].elements[0].text = "Teil " + std::to_string(label / alike + 1);
+            const size_t told = answers.told.size();
+            answers.buttons = {IDCANCEL};
+            UiScript user({press_button(IDCANCEL)});
+            app_run_command(command_print_sheet);
+            EXPECT_EQ(user.finished(), more == 0) << "the dialog comes unasked";
+            ASSERT_EQ(answers.told.size(), told + (more > 0)) << alike;
+        }
+        EXPECT_NE(answers.last().find(comes_again), std::string::npos) << answers.last();
+        EXPECT_EQ(answers.last().find(does_not), std::string::npos) << answers.last();
     }
-    EXPECT_NE(answers.last().find("Teil 2"), std::string::npos) << answers.last();
-    EXPECT_EQ(answers.last().find("Teil 3"), std::string::npos) << answers.last();
 }
 
 // On the label that is still open here a dose may be wrong by now.

@@ -68,7 +68,7 @@ static std::string texts_of(const std::vector<UnevenElement>& uneven)
 TEST(UnevenLabels, AreThoseThatGotSomethingLaterThanTheOthers)
 {
     const struct {
-        const char *sheet, *missing, *changed, *model_and_others, *made_even;
+        const char *sheet, *missing, *on_some, *model_and_others, *made_even;
     } cases[] = {
         {"Saal+Einlass Saal Saal", "Einlass0 ", "", "", "Saal+Einlass Saal+Einlass Saal+Einlass"},
         {"Foyer Saal Saal", "", "", "Foyer0 Saal1 ", "Foyer Foyer Foyer"},
@@ -80,11 +80,14 @@ TEST(UnevenLabels, AreThoseThatGotSomethingLaterThanTheOthers)
          "Foyer+Einlass_20 Foyer+Einlass_20 Foyer+Einlass_20 Foyer+Einlass_20"},
         {"Anna+Einlass Bert+Einlass Cora+Einlass_20", "", "Anna0 Bert1 Cora2 ", "Einlass0 Einlass_202 ",
          "Anna+Einlass_20 Bert+Einlass_20 Cora+Einlass_20"},
-        {"Saal Foyer Keller Saal Saal", "", "Foyer1 Keller2 ", "", "Saal Foyer Keller Saal Saal"},
+        {"Saal Foyer Keller Saal Saal", "", "Saal0 Foyer1 Keller2 ", "", "Saal Foyer Keller Saal Saal"},
+        {"Saal Saal Foyer Foyer", "", "Saal0 Foyer2 ", "", "Saal Saal Foyer Foyer"},
+        {"Saal+Einlass Saal Foyer Foyer Saal", "Einlass0 ", "Saal0 Foyer2 ", "",
+         "Saal+Einlass Saal+Einlass Foyer+Einlass Foyer+Einlass Saal+Einlass"},
         {"Saal Saal - Saal", "Saal0 ", "", "", "Saal Saal Saal Saal"},
-        {"Saal Saal Foyer Saal+Einlass", "Einlass3 ", "Foyer2 ", "",
+        {"Saal Saal Foyer Saal+Einlass", "Einlass3 ", "Saal0 Foyer2 ", "",
          "Saal+Einlass Saal+Einlass Foyer+Einlass Saal+Einlass"},
-        {"Saal+Einlass Saal Foyer+Einlass Saal", "Einlass0 ", "Foyer2 ", "",
+        {"Saal+Einlass Saal Foyer+Einlass Saal", "Einlass0 ", "Saal0 Foyer2 ", "",
          "Saal+Einlass Saal+Einlass Foyer+Einlass Saal+Einlass"},
         {"Anna Bert Cora", "", "Anna0 Bert1 Cora2 ", "", "Anna Bert Cora"},
         {"Foyer Saal Saal+Einlass Saal", "Einlass2 ", "", "Foyer0 Saal1 ", "Foyer Foyer Foyer+Einlass Foyer"},
@@ -108,17 +111,17 @@ TEST(UnevenLabels, AreThoseThatGotSomethingLaterThanTheOthers)
         {"Rose Rose Rose | Ahorn -", "Ahorn3 ", "", "", "Rose Rose Rose | Ahorn Ahorn"},
         {"Rose - - | Ahorn -", "Rose0 Ahorn3 ", "", "", "Rose Rose Rose | Ahorn Ahorn"},
         {"Rose Rose Rose | Eiche Ahorn Ahorn", "", "", "Eiche3 Ahorn4 ", "Rose Rose Rose | Eiche Eiche Eiche"}};
-    for (const auto& [contents, missing, changed, model_and_others, made_even] : cases) {
+    for (const auto& [contents, missing, on_some, model_and_others, made_even] : cases) {
         Document sheet = sheet_with(contents);
         UnevenLabels found;
         for (const UnevenLabels& uneven : geo_find_uneven(sheet)) {
             std::ranges::copy(uneven.missing_elsewhere, std::back_inserter(found.missing_elsewhere));
-            std::ranges::copy(uneven.changed, std::back_inserter(found.changed));
+            std::ranges::copy(uneven.on_some, std::back_inserter(found.on_some));
             std::ranges::copy(uneven.model_and_others, std::back_inserter(found.model_and_others));
             geo_make_even(sheet, uneven);
         }
         EXPECT_EQ(texts_of(found.missing_elsewhere), missing) << contents;
-        EXPECT_EQ(texts_of(found.changed), changed) << contents;
+        EXPECT_EQ(texts_of(found.on_some), on_some) << contents;
         EXPECT_EQ(texts_of(found.model_and_others), model_and_others) << contents;
         EXPECT_EQ(sheet.labels, sheet_with(made_even).labels) << contents;
     }
@@ -141,7 +144,7 @@ TEST(UnevenLabels, WithoutASeriesOnlyASingleOneIsNoted)
         std::string found;
         for (const UnevenLabels& uneven : geo_find_uneven(sheet)) {
             found += texts_of(uneven.model_and_others);
-            EXPECT_TRUE(uneven.missing_elsewhere.empty() && uneven.changed.empty()) << contents;
+            EXPECT_TRUE(uneven.missing_elsewhere.empty() && uneven.on_some.empty()) << contents;
         }
         EXPECT_EQ(found, noted) << contents;
     }
