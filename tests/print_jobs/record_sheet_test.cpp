@@ -296,6 +296,40 @@ TEST_F(RecordSheet, TellsWhatElseBeginsWithTheWholeTextOfAField)
     EXPECT_TRUE(script.finished());
 }
 
+// Labels of house 4a were missing after a search from 3 to 4.
+TEST_F(RecordSheet, TellsWhatARangeJustLeavesOut)
+{
+    constexpr int range = 300, range_field = 104, from = 310, to = 311, hint = 336;
+    const std::string path = g_open.document.database.path;
+    for (const char* house : {"3", "3a", "4", "4a", "40", "41", "31.12.2026", "1.5.2027", "31.12.2026 vorläufig"})
+        ASSERT_TRUE(dbf_append_record(path, std::vector<std::string>{"R", house}));
+    const struct {
+        const char *from, *to, *told;
+    } cases[] = {{"3", "4", "Erst „bis 4z“ findet auch 4a"},
+                 {"3", "4z", ""},
+                 {"4", "4", ""},
+                 {"3", "40", ""},
+                 {"A", "U", "Erst „bis Uz“ findet auch Unna"},
+                 {"1.1.2026", "31.12.2026", ""}};  // "31.12.2026z" is no date
+    UiScript script({click_on_page(id_search),
+                     [&](HWND wizard) {
+                         HWND page = shown_page(wizard);
+                         if (!GetDlgItem(page, range_field))
+                             return false;
+                         ui_set_checked(page, range, true);
+                         SendDlgItemMessageA(page, range_field, CB_SETCURSEL, 1, 0);
+                         for (const auto& c : cases) {
+                             ui_set_text(page, from, c.from);
+                             const bool is_told = search_shows(page, to, c.to, hint);
+                             EXPECT_EQ(is_told ? ui_get_text(page, hint) : "", c.told) << c.from << " to " << c.to;
+                         }
+                         return press(wizard, IDCANCEL), true;
+                     },
+                     [&](HWND wizard) { return press(wizard, IDCANCEL), true; }});
+    dbs_show_db_print_sheet(nullptr);
+    EXPECT_TRUE(script.finished());
+}
+
 TEST_F(RecordSheet, FindsItsFieldsInATableThatAnotherProgramChanged)
 {
     ElementRecord& field = g_open.document.elements()[0];

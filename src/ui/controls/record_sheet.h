@@ -11,4 +11,4 @@
 #define id_search_match_case 333
 #define id_range_needs_both 334
 #define id_only_beginnings 335
-#define id_also_found 336
+#define id_search_hint 336
