@@ -200,6 +200,23 @@ static std::optional<int> label_to_go_by(const Document& document, const View& v
     return nearest;
 }
 
+// Its length has brought it there when it begins where a first text does by itself, or those of other labels do.
+static bool is_in_middle_by_chance(const View& view, const ElementRecord& line)
+{
+    constexpr int unseen = 2;
+    const Scene scene = {g_open.document, view};
+    const RECT box = geo_get_element_view_box(scene, line);
+    const auto begins_there = [&](const ElementRecord& text) {
+        const RECT other = geo_get_element_view_box(scene, text);
+        return canvas_takes_letters(text) && other.top == box.top && std::abs(other.left - box.left) <= unseen &&
+               std::abs(other.right - box.right) > 2 * unseen;
+    };
+    return std::abs(canvas_first_line(view).x - box.left) <= unseen ||
+           std::ranges::any_of(g_open.document.labels, [&](const LabelPosition& label) {
+               return std::ranges::any_of(label.elements, begins_there);
+           });
+}
+
 std::optional<FirstLine> canvas_line_of_label_before(const View& view)
 {
     const auto label = label_to_go_by(g_open.document, view);
@@ -223,19 +240,15 @@ std::optional<FirstLine> canvas_line_of_label_before(const View& view)
         const RECT box = geo_get_element_view_box({there, view}, before[i]);
         if (canvas_takes_letters(before[i]) && !is_on_head(before[i]) && !is_on(open, before[i]) &&
             (!first || std::tie(box.top, box.left) < std::tie(first->place.y, first->place.x)))
-            first = {{box.left, box.top}, geo_find_hold({there, view}, i)};
+            first = {{box.left, box.top}, geo_find_hold({there, view}, i), before[i]};
     }
-    // Below a name further down addresses would lack room, unless all labels have theirs in the middle or are folded.
-    const RECT front = ovl_get_front({there, view}), whole = {0, 0, view.shown_width_px(), view.shown_height_px()};
-    const bool has_room = first && (first->hold.anchor == TextAnchor::middle || first->place.y < whole.bottom / 3 ||
-                                    !EqualRect(&front, &whole));
-    return has_room || std::ranges::any_of(open, canvas_takes_letters) ? first : std::nullopt;
+    if (first && first->hold.anchor == TextAnchor::middle && is_in_middle_by_chance(view, first->text))
+        first->hold = {};
+    return first;
 }
 
 POINT canvas_first_line(const View& view)
 {
-    if (const auto line = canvas_line_of_label_before(view))
-        return line->place;
     const int width = view.shown_width_px(), height = view.shown_height_px();
     if (view.shape_code == shape_ring)
         return {width / 5, height / 6};  // above the hole

@@ -23,9 +23,9 @@ bool canvas_takes_words(const ElementRecord& text, const ElementRecord& words);
 std::optional<int> canvas_text_before(const ElementRecord& begun);  // behind which it was
 
 // Puts what was made as it shall be seen where new elements begin: a text behind what is being typed, along the same
-// line, others where that begins; else where a first text would be typed, pictures in the corner of the label or its
-// work area. There it goes below or beside what is there already. What finds no room lies a step beside a twin. That is
-// one of its kind that begins at the same place: they would look like one.
+// line, others where that begins; else where the first text of a sheet is typed, pictures in the corner of the label or
+// its work area. There it goes below or beside what is there already. What finds no room lies a step beside a twin.
+// That is one of its kind that begins at the same place: they would look like one.
 void canvas_place_new_element(ElementRecord& element);
 constexpr int step_beside_twin = 10;
 bool canvas_covers_twin(const ElementRecord& element);
@@ -33,10 +33,11 @@ LabelPoint canvas_free_place(SIZE size);  // where one of that size would go: fo
 
 struct FirstLine {
     POINT place;
-    TextHold hold;  // names in the middle stand there on each label
+    TextHold hold;       // names that the user has put into the middle stand there on each label
+    ElementRecord text;  // the next one looks like it
 };
 // Addresses that are typed label by label begin at one place: that of the first line that this label still lacks.
 // Nothing: it has texts of its own, or all of them.
 std::optional<FirstLine> canvas_line_of_label_before(const View& view);
-POINT canvas_first_line(const View& view);  // where the first text begins when nobody has clicked, as it is seen
+POINT canvas_first_line(const View& view);  // else where the first text begins when nobody has clicked, as it is seen
 LabelPoint canvas_first_place();            // the corner as it is seen, for several; see geo_leave_cut_corner

@@ -21,6 +21,7 @@
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/text.h"
+#include "text/new_text.h"
 #include "ui/main_window.h"
 #include "ui/questions.h"
 
@@ -187,7 +188,12 @@ void view_choose_next_label(int step)
         return;
     const std::optional<int> typed = canvas_typed_text();
     const RECT line = typed ? seen_box(*typed) : RECT();
-    if (!(next < labels ? choose(next, -1) : choose(-1, next - labels)) || !typed)
+    if (!(next < labels ? choose(next, -1) : choose(-1, next - labels)))
+        return;
+    const auto before = canvas_line_of_label_before(g_open.view);
+    if (before && before->text.font().lfCharSet != SYMBOL_CHARSET)
+        text_take_look_of(before->text);
+    if (!typed)
         return;
     if (canvas_begin_first_text() || document.elements().empty())
         return;

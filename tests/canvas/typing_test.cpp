@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <functional>
 #include <string>
 #include <tuple>
 #include <utility>
 
+#include "barcode/series.h"
 #include "canvas/caret.h"
 #include "canvas/drop.h"
 #include "canvas/element_commands.h"
@@ -1064,16 +1066,6 @@ TEST_P(TypedText, DoesNotRunIntoThatOfTheLastLabel)
     EXPECT_EQ(text(0), "Eva!");
 }
 
-TEST_P(TypedText, OfManyLinesHasRoomBesideALabelWithANameInItsMiddle)
-{
-    surface.click({30, g_open.view.shown_height_px() / 2});
-    type("Ida");
-    g_open.sheet_view = true;
-    view_choose_next_label(1);
-    type("1\r2\r3\r4\r5\r6\r7\r8\r9\r10\r11\r12");
-    EXPECT_EQ(surface.elements().size(), 12u);
-}
-
 TEST_P(TypedText, OfTheNextCardBeginsWhereTheNameStandsNotItsCopyForTheOtherSide)
 {
     g_open.document.format.code = "T9";
@@ -1156,6 +1148,84 @@ TEST_P(TypedText, OfLabelsWithNamesInTheMiddleOrAtTheRightStandsThereOnEach)
     type("Jan");
     EXPECT_NEAR(surface.middle(0).x, middle, 1);
     EXPECT_EQ(surface.box(0).top, top);
+}
+
+TEST_P(TypedText, OfTheNextLabelBeginsWhereAndAsTheFirstOfTheOneBeforeDid)
+{
+    g_open.sheet_view = true;
+    const auto begin_low = [&] {
+        surface.click({30, g_open.view.shown_height_px() / 2});
+        type("Italien 1978");
+    };
+    const auto fill_middle = [&] {
+        type("Rom 1978");
+        view_choose_next_label(1);
+        do
+            type("n");
+        while (surface.middle(0).x < g_open.view.shown_width_px() / 2 - 1);
+        EXPECT_NEAR(surface.middle(0).x, g_open.view.shown_width_px() / 2, 2);
+    };
+    const auto centre_large_number = [&] {
+        surface.add(element_at(ElementKind::text, 20, 20)).text = "1";
+        canvas_place_caret(0, 1);
+        type("\r");
+        surface.elements()[1].set_letter_height(-40);
+        canvas_place_caret(1, 0);
+        type("Anna Bauer");
+        geo_centre_selection(g_open.document, g_open.view, {0, 1}, SeenAxis::horizontal);
+    };
+    const auto write_below_numbers = [&] {
+        ElementRecord number = element_at(ElementKind::running_number, 60, 15);
+        number.source = number.text = "Frage 1";
+        number.sub_kind = sub_kind_number_as_text;
+        number.series_count = 4, number.series_step = 1;
+        surface.add(number);
+        ser_spread_series(g_open.document, 0);
+        surface.click({30, g_open.view.shown_height_px() / 2});
+        type("Wo liegt Rom?");
+    };
+    const struct {
+        const char* name;
+        std::function<void()> write;
+        int first;
+        bool is_centred;
+    } labels_before[] = {{"low", begin_low, 0, false},
+                         {"in the middle by chance", fill_middle, 0, false},
+                         {"centred, in larger letters", centre_large_number, 0, true},
+                         {"below a number", write_below_numbers, 1, false}};
+    for (const auto& before : labels_before) {
+        SCOPED_TRACE(before.name);
+        canvas_select({});
+        g_open.document.current_label = 0;
+        for (LabelPosition& label : g_open.document.labels)
+            label.elements = {};
+        text_measure_default_font("", 1);
+        canvas_set_tool(ToolMode::type_text);
+        before.write();
+        const RECT first = surface.box(before.first);
+        const int middle = surface.middle(before.first).x;
+        const int height = surface.elements()[before.first].letter_height();
+        view_choose_next_label(1);
+        type("22");
+        const int typed = g_open.current_element;
+        EXPECT_EQ(text(typed), "22");
+        EXPECT_EQ(surface.box(typed).top, first.top);
+        EXPECT_EQ(surface.elements()[typed].letter_height(), height);
+        if (before.is_centred)
+            EXPECT_NEAR(surface.middle(typed).x, middle, 1);
+        else
+            EXPECT_EQ(surface.box(typed).left, first.left);
+
+        const int below = g_open.document.labels[g_open.document.current_label - 1].elements.back().letter_height();
+        type("\rUlm");
+        EXPECT_EQ(surface.elements().back().letter_height(), below);
+        view_choose_next_label(1);
+        type("3");
+        surface.elements().back().set_letter_height(-60);
+        canvas_place_caret(g_open.current_element, 1);
+        type("\rKiel");
+        EXPECT_EQ(surface.elements().back().letter_height(), -60) << "as the user has chosen here";
+    }
 }
 
 TEST_P(TypedText, GoesOnBesideTheLogoOfTheNextLabelUnlessThatLiesAtItsPlace)
