@@ -142,6 +142,8 @@ TEST_F(PrintDialogs, TellsThatDifferentLabelsKeepTheirPlacesWhileOnlySomeAreChos
             EXPECT_FALSE(is_told());
             click_sheet(dialog, {8 + 15, 8 + 15});
             EXPECT_TRUE(is_told());
+            EXPECT_EQ(ui_get_text(dialog, id_some_of_several).find(word + "1.") != std::string::npos, is_series)
+                << "numbers that have moved on lie elsewhere on the paper";
             click_sheet(dialog, {8 + 60, 8 + 15});
             EXPECT_EQ(is_told(), !is_series) << "numbers can move up: a question offers it";
             SendMessageA(dialog, WM_COMMAND, id_all, 0);
