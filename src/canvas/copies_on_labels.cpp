@@ -9,6 +9,7 @@
 #include "canvas/counterparts.h"
 #include "canvas/kept_contents.h"
 #include "doc/linked_elements.h"
+#include "geometry/drawing_order.h"
 #include "geometry/element_box.h"
 #include "geometry/element_sets.h"
 #include "geometry/groups.h"
@@ -55,7 +56,8 @@ static void make_room(const Scene& units, const Elements& open, const Elements& 
     };
     for (size_t i = 0; i < open.size(); ++i) {
         const int line = staying[i];
-        if (line < 0 || open[i].is_arc_text() != label[line].is_arc_text())
+        if (line < 0 || open[i].is_arc_text() != label[line].is_arc_text() ||
+            open[i].arc_radius != label[line].arc_radius)
             continue;
         move(line, doc_way_of_kept(units, open[i], label[line], places.empty() ? KeptPlace() : places[i],
                                    are_run_over && open[i].is_text()));
@@ -83,6 +85,20 @@ static bool run_together(const Scene& units, const Elements& label)
     return false;
 }
 
+// A new stripe that lies behind the names there does so here as well.
+static void draw_new_ones_below(const Elements& open, const std::vector<int>& counterparts, Elements& label)
+{
+    const auto place_there = [&](int i) { return doc_find_origin(label[i].origin, open); };
+    std::vector<int> order, new_ones;
+    for (int i = 0; i < std::ssize(label); ++i)
+        (place_there(i) >= 0 && counterparts[place_there(i)] < 0 ? new_ones : order).push_back(i);
+    std::ranges::sort(new_ones, std::greater(), place_there);
+    for (const int i : new_ones)
+        order.insert(std::ranges::find_if(order, [&](int other) { return place_there(other) > place_there(i); }), i);
+    Selection none;
+    geo_reorder(label, none, order);
+}
+
 static bool copy_to(const Scene& units, const Elements& open, Elements& elements, const Elements& copies,
                     size_t capacity, const std::vector<KeptPlace>& places = {})
 {
@@ -108,6 +124,7 @@ static bool copy_to(const Scene& units, const Elements& open, Elements& elements
         const auto above = std::find_if(top < 0 ? staying.end() : staying.begin() + top, staying.end(),
                                         [](int there) { return there >= 0; });
         geo_merge_copies(filled, placed, Likes::replaced, above == staying.end() ? INT_MAX : *above);
+        draw_new_ones_below(open, counterparts, filled);
         return filled;
     };
     Elements filled = fill(false);

@@ -109,10 +109,11 @@ static std::vector<std::vector<Placed>> find_versions(const Scene& units, const 
 }
 
 // Both lists come from one that has been changed here and there. Elements are a pair unless they say something else and
-// stand elsewhere as well. Several lines may have moved by the same way, which counts once.
+// stand elsewhere as well, which counts little on labels that have each line of their own. Several lines may have moved
+// by the same way, which counts once.
 std::vector<int> doc_find_counterparts(const Scene& units, const Elements& open, const Elements& label)
 {
-    constexpr int common_move = 85, left_behind = 5;
+    constexpr int common_move = 85, left_behind = 5, rather_than_none = 2 * cost_of_none - 1;
     std::vector<int> counterparts(open.size(), -1);
     if (open.empty() || label.empty())
         return counterparts;
@@ -128,15 +129,24 @@ std::vector<int> doc_find_counterparts(const Scene& units, const Elements& open,
                 if (const int way = version.box.top - other.box.top; way != 0 && other.element.is_text())
                     ways[way] += std::max(0, 100 - difference(version, other));
     const int common_way = std::ranges::max_element(ways, {}, &std::pair<const int, int>::second)->first;
+    const auto is_common = [&](const ElementRecord& element) {
+        return doc_find_origin(element.origin, label) >= 0 ||
+               (element.is_text() && std::ranges::count(label, doc_content(element), doc_content));
+    };
+    const bool are_typed_alike = std::ranges::equal(open, label, {}, &ElementRecord::kind, &ElementRecord::kind) &&
+                                 std::ranges::none_of(open, is_common);
+    const int most = are_typed_alike ? rather_than_none : never;
     Costs costs(open.size(), std::vector<int>(label.size(), never)), moved = costs;
     for (size_t i = 0; i < open.size(); ++i)
         for (size_t there = 0; there < label.size(); ++there)
             for (const Placed& version : versions[i]) {
                 const Placed& other = others[there];
                 const int differs = difference(version, other), cost = differs + distance(version.box, other.box);
-                costs[i][there] = std::min(costs[i][there], cost);
+                if (differs >= never)
+                    continue;
+                costs[i][there] = std::min({costs[i][there], cost, most});
                 moved[i][there] =
-                    std::min({moved[i][there], cost + left_behind,
+                    std::min({moved[i][there], cost + left_behind, most,
                               differs + distance(version.box, other.box, other.element.is_text() ? common_way : 0)});
             }
 

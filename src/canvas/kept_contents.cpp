@@ -16,6 +16,7 @@
 #include "picture/shapes.h"
 #include "support/gdi.h"
 #include "support/measure.h"
+#include "text/arc_text.h"
 
 // ---- Look
 
@@ -115,7 +116,7 @@ static Elements earlier_versions(const Document& document, const ElementRecord& 
     return versions;
 }
 
-// Shapes become as large as the copy has been made, and photos fit into its frame.
+// Shapes and bows become as large as the copy has been made, and photos fit into its frame.
 static void resize_kept(const Scene& units, const ElementRecord& copy, ElementRecord& kept)
 {
     const auto size_of = [&](const ElementRecord& element) {
@@ -128,7 +129,11 @@ static void resize_kept(const Scene& units, const ElementRecord& copy, ElementRe
     };
     if (std::ranges::all_of(earlier_versions(units.document, copy), has_this_size))
         return;
-    if (copy.kind == ElementKind::shape) {
+    if (copy.is_arc_text() && kept.is_arc_text()) {
+        const ElementRecord before = kept;
+        kept.arc_radius = copy.arc_radius, kept.arc_extra = copy.arc_extra;
+        text_keep_arc_middle(before, kept);
+    } else if (copy.kind == ElementKind::shape) {
         kept.set_ends(copy.first_end(), copy.second_end());
         shape_update_line_bounds(kept);
     } else if (copy.has_picture()) {
@@ -139,7 +144,7 @@ static void resize_kept(const Scene& units, const ElementRecord& copy, ElementRe
 }
 
 // Texts take on what was changed on a single copied one, and else what they had in common with the copy or with most
-// others. One that would lose its end stays as it is.
+// others: of its look only what was changed, if anything. One that would lose its end stays as it is.
 void doc_adapt_kept(const Scene& units, const Elements& copies, const ChosenLabels& chosen, Document& document)
 {
     Document before = document;
@@ -158,6 +163,8 @@ void doc_adapt_kept(const Scene& units, const Elements& copies, const ChosenLabe
                 texts.push_back(document.labels[i].elements[older[i][copy]]);
             }
         const Elements versions = earlier_versions(units.document, copies[copy]);
+        const bool was_changed = std::ranges::any_of(
+            versions, [&](const ElementRecord& version) { return in_look_of(copies[copy], version) != version; });
         for (const auto look_like : {coloured_like, in_face_of, as_bold_as, with_lines_of, as_large_as}) {
             if (!copies[copy].is_text())
                 break;
@@ -165,7 +172,10 @@ void doc_adapt_kept(const Scene& units, const Elements& copies, const ChosenLabe
                 return [&](const ElementRecord& text) { return look_like(line, text) == text; };
             };
             const auto is_other = [&](const ElementRecord& text) { return !looks_like(copies[copy])(text); };
-            const bool is_meant = copies.size() == 1 && std::ranges::any_of(versions, is_other);
+            const bool has_changed = std::ranges::any_of(versions, is_other);
+            if (!has_changed && was_changed)
+                continue;
+            const bool is_meant = copies.size() == 1 && has_changed;
             const auto usual = std::ranges::find_if(texts, [&](const ElementRecord& one) {
                 return 2 * std::ranges::count_if(texts, looks_like(one)) > std::ssize(texts);
             });

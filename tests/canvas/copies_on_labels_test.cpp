@@ -347,6 +347,51 @@ TEST(CopiesOnLabels, CopiesLieBelowWhatLiesAboveThemOnTheirOwnLabel)
     EXPECT_EQ(d.labels[1].elements, (Elements{ground, other_name})) << "copied alone";
 }
 
+// The crest was copied before, and now a stripe comes behind the names.
+TEST(CopiesOnLabels, AStripeBehindTheNameOfTheOpenLabelLiesBehindTheOthersToo)
+{
+    SampleLabel sample;
+    Document& d = sample.document;
+    const ElementRecord crest = element_at(ElementKind::shape, 200, 5, 30, 30);
+    d.labels.assign(2, {});
+    d.labels[0].elements = {line_at("Anna", 20), crest};
+    doc_set_origins(d.elements());
+    d.labels[1].elements = d.elements();
+    d.labels[1].elements[0].text = "Eva";
+    d.elements().insert(d.elements().begin(), element_at(ElementKind::shape, 5, 10, 100, 50));
+    begin_change(d);
+    const Elements copies = d.elements();
+    const ChosenLabels others = {{false, true}, {}, true};
+    EXPECT_TRUE(doc_copy_to_labels(d, copies, others, doc_find_own(d, copies, others)));
+    undo_clear_all();
+    ASSERT_EQ(d.labels[1].elements.size(), 3u);
+    EXPECT_EQ(d.labels[1].elements[0], copies[0]);
+    EXPECT_EQ(d.labels[1].elements[1].text, "Eva");
+}
+
+// "1" is large and "Anna Bauer" below it small. On the next label both were typed in small letters.
+TEST(CopiesOnLabels, LinesOfLabelsThatSayNothingAlikeCorrespondInTheirOrder)
+{
+    SampleLabel sample;
+    Document& d = sample.document;
+    const auto locker = [](const char* number, const char* name, int height) {
+        Elements lines = {line_at(number, 10), line_at(name, 10 + height)};
+        lines[0].set_letter_height(-2 * height), lines[1].set_letter_height(-40);
+        return lines;
+    };
+    d.labels.assign(2, {});
+    d.labels[0].elements = locker("1", "Anna Bauer", 100), d.labels[1].elements = locker("2", "Lena Schulz", 20);
+    begin_change(d);
+    const Elements copies = d.elements();
+    const ChosenLabels others = {{false, true}, {}, true};
+    EXPECT_TRUE(doc_copy_to_labels(d, copies, others, doc_find_own(d, copies, others)));
+    undo_clear_all();
+    std::string lines;
+    for (const ElementRecord& line : d.labels[1].elements)
+        lines += line.text + " " + std::to_string(line.letter_height()) + ", ";
+    EXPECT_EQ(lines, "2 -200, Lena Schulz -40, ");
+}
+
 // Those in the middle stay there. A new colour may have been saved yesterday, so no undo tells of it. A name
 // that was made green on purpose keeps its colour.
 TEST(CopiesOnLabels, NamesThatLabelsKeepTakeOnTheLookThatMostHadInCommon)
@@ -828,5 +873,16 @@ TEST(CopiesOnLabels, NamesStayWhereOneIsPutOnABowAndTakeOnTheFontOfOtherBows)
         ASSERT_EQ(d.labels[i].elements.size(), 1u);
         EXPECT_EQ(d.labels[i].elements[0].text, soaps[i]);
         EXPECT_EQ(d.labels[i].elements[0].face_name, "Courier New");
+    }
+    begin_change(d);
+    const double middle = text_arc_middle(d.labels[1].elements[0]);
+    bow.arc_radius = 130, bow.left -= 30;  // round the same centre
+    copy_first();
+    undo_clear_all();
+    for (const int i : {1, 2}) {
+        const ElementRecord& other = d.labels[i].elements[0];
+        EXPECT_EQ(std::pair(other.arc_radius, other.left), std::pair(130, bow.left));
+        EXPECT_NEAR(other.top, bow.top, 1);
+        EXPECT_NEAR(text_arc_middle(other), middle, 1);
     }
 }

@@ -442,7 +442,7 @@ TEST_F(Sheet, OnlyCopiesOfWhatTheLabelSaidBeforeChangeWhenOwnTextsStay)
     auto& labels = g_open.document.labels;
     g_open.document.format.rows = 3, labels.resize(6);
     const std::pair<const char*, const char*> cases[] = {
-        {"Meyer", "Meier Bonn +| Meier Ulm +| Meier Ulm +| Meier Hof +| Ulm Meier +| Meier +| "},
+        {"Meyer", "Meier Bonn +| Meier Ulm +| Meier Ulm +| Meier Hof +| Meier Ulm +| Meier +| "},
         {"Gast", "Meier Bonn +| Meyer Ulm +| Gast Ulm +| Meyer Hof +| Ulm +| +| "},
         {"Meier", "Meier Bonn +| Meyer Ulm +| Meier Ulm +| Meyer Hof +| Ulm +| +| "}};
     for (const auto& [firm, wanted] : cases) {
