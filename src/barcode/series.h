@@ -48,6 +48,9 @@ void ser_take_words_along(const Document& before, Document& document);
 void ser_redistribute_series(Document& document, int element);
 // Takes all off labels. Numbers deleted at the end of a series do not come on the next sheet instead: it gets shorter.
 void ser_clear_labels(Document& document, const std::vector<bool>& chosen);
+// Who deletes all that stands on the open label begins anew: its series goes with what stands beside it. Where its
+// labels have something of their own, only this one is emptied.
+void ser_empty_label(Document& document);
 // A series of the open label that does not end on this sheet gets the labels of others that it has passed over, as many
 // as it lacks. Gives their number.
 int ser_replace_others(Document& document, const ElementRecord& series);

@@ -89,26 +89,10 @@ static void follow_company(const Document& before, Document& document, bool with
 
 void ser_take_words_along(const Document& before, Document& document) { follow_company(before, document, true); }
 
-// Who deletes all that stands on a label begins anew: its series is gone everywhere, and what stood beside it goes,
-// too.
-static void follow_emptying(const Document& before, Document& document)
-{
-    const Elements& old = before.elements();
-    if (document.current_label != before.current_label || !document.elements().empty() ||
-        std::ranges::none_of(old, ser_is_spread) || std::ranges::any_of(document.labels, ser_has_series))
-        return;
-    for (size_t label = 0; label < document.labels.size(); ++label) {
-        if (!ser_has_series(before.labels[label]))
-            continue;
-        doc_remove_elements(document.labels[label].elements, std::bind_front(ser_stands_among, std::cref(old)));
-    }
-}
-
 void ser_follow_change(const Document& before, Document& document)
 {
     if (document.current_part >= 0 || document.labels.size() != before.labels.size())
         return;
-    follow_emptying(before, document);
     follow_company(before, document);
     std::vector<int> labels(document.labels.size());
     std::iota(labels.begin(), labels.end(), 0);

@@ -182,6 +182,18 @@ void ser_clear_labels(Document& document, const std::vector<bool>& chosen)
                 element.series_count -= count_to_come(cleared, element);
 }
 
+void ser_empty_label(Document& document)
+{
+    const auto alike = ser_find_companies(
+        document, [&](int label) { return ser_share_series(document.labels[label].elements, document.elements()); });
+    std::vector<bool> emptied(document.labels.size());
+    emptied[document.current_label] = true;
+    if (alike.size() == 1)
+        for (const int label : alike.front().labels)
+            emptied[label] = true;
+    ser_clear_labels(document, emptied);
+}
+
 int ser_replace_others(Document& document, const ElementRecord& series)
 {
     std::vector<bool> others(document.labels.size());
@@ -219,6 +231,10 @@ void ser_redistribute_series(Document& document, int index)
     const ElementRecord copy = added;
     added.link_number = ser_free_link_number(document);
     const ElementRecord* original = ser_find_in(document.elements(), copy);
+    // A ticket that goes to a label beside its series takes its number along, not those behind it.
+    if (!original && copy.kind == ElementKind::running_number &&
+        ser_find_start(document, copy).label != document.current_label)
+        added.series_count = 1;
     if (!original || original->number() != copy.number() || original->series_count != copy.series_count)
         return ser_spread_series(document, index);
     ElementRecord first = ser_find_start(document, copy).element;

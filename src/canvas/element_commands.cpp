@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "canvas/caret.h"
 #include "canvas/caret_keys.h"
@@ -45,11 +46,16 @@ void canvas_delete_selection()
         return;
     LabelChange change;
     std::ranges::sort(deleted, std::greater());
-    for (const int index : deleted) {
-        const ElementRecord element = document.elements()[index];
-        canvas_delete_copies_on_labels(document, element);
-        doc_remove_element(document.elements(), index);
-    }
+    // Numbers alone mean their series, whatever other labels have beside it.
+    if (document.current_part < 0 && deleted.size() == document.elements().size() &&
+        !std::ranges::all_of(document.elements(), ser_is_spread))
+        ser_empty_label(document);
+    else
+        for (const int index : deleted) {
+            const ElementRecord element = document.elements()[index];
+            canvas_delete_copies_on_labels(document, element);
+            doc_remove_element(document.elements(), index);
+        }
     g_open.selection.clear();
     g_open.current_element = std::max(static_cast<int>(document.elements().size()) - 1, 0);
     change.keep();

@@ -196,6 +196,30 @@ TEST_F(MainWindow, PastedNumbersAreASeriesOfTheirOwn)
     EXPECT_TRUE(document.parts[0].empty()) << "a strip would have the first number on all sheets";
 }
 
+TEST_F(MainWindow, ATicketMovedToAFreeLabelTakesOnlyItsOwnNumberAlong)
+{
+    Document& document = g_open.document;
+    document.labels.resize(6);
+    ElementRecord& number = add_text("1");
+    number.kind = ElementKind::running_number;
+    number.sub_kind = sub_kind_number_as_text;
+    number.source = "1", number.series_count = 3, number.series_step = 1;
+    ser_spread_series(document, 0);
+    document.current_label = 1;
+    add_text("Ohm", 60);
+    g_open.selection = canvas_all_elements();
+    app_run_command(command_cut);
+    document.current_label = 4;
+    app_run_command(command_paste);
+    std::string seen;
+    for (const LabelPosition& label : document.labels) {
+        for (const ElementRecord& element : label.elements)
+            seen += element.text;
+        seen += '|';
+    }
+    EXPECT_EQ(seen, "1||3||2Ohm||");
+}
+
 TEST_F(MainWindow, WhatIsCutComesBackWhereItWas)
 {
     add_text("Honig", 60);

@@ -369,10 +369,6 @@ TEST(Series, TakeWhatStandsBesideThemAlong)
         std::erase_if(label.elements, ser_is_spread);
     ser_follow_change(before, document);
     EXPECT_EQ(seen(1), "11 20 1. Saal40 ") << "only the numbers were deleted";
-    document.elements().clear();
-    ser_follow_change(before, document);
-    EXPECT_EQ(seen(1), "");
-    EXPECT_EQ(seen(2), "Foyer30 ");
 }
 
 TEST(Series, KeepNamesOfTheirLabelsBelowTheCommonTitle)

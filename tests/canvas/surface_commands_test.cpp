@@ -102,6 +102,41 @@ TEST_F(SurfaceCommands, DeletedSeriesGoesFromAllLabelsAndLockedElementsStay)
     EXPECT_EQ(g_open.document.labels[3].elements.size(), 2u);
 }
 
+TEST_F(SurfaceCommands, AllDeletedOnALabelStaysOnOthersThatHaveSomethingOfTheirOwn)
+{
+    using Sheet = std::vector<std::string>;  // labels with their texts, a letter each; 1: the series
+    const struct {
+        Sheet before;
+        int label;
+        Sheet after;
+    } cases[] = {
+        {{"1d", "1d", "1d", "1d"}, 2, {"", "", "", ""}},        {{"1d", "1d", "d", "1d"}, 1, {"", "", "d", ""}},
+        {{"1dA", "1dB", "1d", "1"}, 1, {"1dA", "", "1d", "1"}}, {{"1dA", "1dB", "1d", "1"}, 2, {"1dA", "1dB", "", "1"}},
+        {{"1dA", "1dB", "1d", "1"}, 3, {"dA", "dB", "d", ""}},  // the number alone
+    };
+    std::vector<LabelPosition>& labels = g_open.document.labels;
+    for (const auto& row : cases) {
+        for (int label = 0; label < 4; ++label) {
+            labels[label].elements.clear();
+            for (const char letter : row.before[label]) {
+                const auto kind = letter == '1' ? ElementKind::running_number : ElementKind::text;
+                labels[label].elements.push_back(element_at(kind, 10, letter));
+                labels[label].elements.back().text = letter;
+            }
+        }
+        g_open.document.current_label = row.label;
+        canvas_select(canvas_all_elements());
+        key(VK_DELETE);
+        Sheet after;
+        for (const LabelPosition& label : labels) {
+            std::string& letters = after.emplace_back();
+            for (const ElementRecord& element : label.elements)
+                letters += element.text;
+        }
+        EXPECT_EQ(after, row.after) << &row - cases;
+    }
+}
+
 TEST_F(SurfaceCommands, PairsStayPairsWhenOthersAreDeleted)
 {
     ElementRecord first = element_at(ElementKind::db_field, 10, 10), second = element_at(ElementKind::db_field, 80, 10);
