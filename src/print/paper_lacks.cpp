@@ -51,12 +51,18 @@ static bool is_drawn_there(const Scene& scene, const RECT& place, const Draw& dr
 // Pictures may be clear where the letters are.
 static bool is_hidden_by_pictures(const Scene& scene, const Elements& elements, const ElementRecord& text)
 {
+    const auto may_lie_above = [&](const ElementRecord& other) {
+        return &other > &text && other.has_picture() && !is_left_out(scene.view, other);
+    };
+    if (std::ranges::none_of(elements, may_lie_above))
+        return false;
     const RECT place = geo_get_element_screen_box(scene, geo_get_printed_appearance(scene.document, elements, text));
     const auto lies_above = [&](const ElementRecord& other) {
+        if (!may_lie_above(other))
+            return false;
         const RECT box = geo_get_element_screen_box(scene, other);
         RECT common;
-        return &other > &text && other.has_picture() && !is_left_out(scene.view, other) &&
-               IntersectRect(&common, &box, &place);
+        return IntersectRect(&common, &box, &place) != 0;
     };
     const auto count_letters = [&](bool below_pictures) {  // what changes with their colour
         const auto draw_in = [&](COLORREF color) {
