@@ -15,8 +15,8 @@ static std::string content_of(const ElementRecord& element)
 {
     std::string content = doc_content(element);
     if (element.is_drawn())
-        for (const int64_t number : {int64_t{element.color}, int64_t{element.pen_color()},
-                                     int64_t{element.shape_preset()}, int64_t{element.shape_code()}})
+        for (const COLORREF number :
+             {element.color, element.pen_color(), COLORREF(element.shape_preset()), COLORREF(element.shape_code())})
             content += std::to_string(number) + " ";
     if (element.is_drawn() || element.has_picture())
         content += std::to_string(element.angle) + (element.has_style(style_mirrored) ? " mirrored" : "");

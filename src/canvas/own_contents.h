@@ -25,8 +25,8 @@ struct CopiedNames {
 CopiedNames doc_name_copies(const Document& document, const Elements& copies, const ChosenLabels& chosen,
                             const OwnContents& own);
 
-// Texts and pictures that were deleted on the open label go from those that become like it, where all still have them.
-// Gives these.
+// What was deleted on the open label goes from those that become like it, where all of them still have it. Gives its
+// names.
 std::vector<std::string> doc_remove_deleted(Document& document, const ChosenLabels& chosen);
 
 // Before the whole open label comes there, or a line of another article would stay on it. Single copies leave the rest.

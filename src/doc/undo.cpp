@@ -143,7 +143,7 @@ static void show(KeptStep step)
     if (other_sheet) {
         g_open.view.zoom = step.view.zoom;
         step.view.show_as_before();
-        const std::string& path = step.view.path;
+        const std::string& path = step.view.path;  // of the same file, with its folder or without
         if (app_get_file_name(path) == app_get_file_name(g_open.path) &&
             is_absolute_path(path) != is_absolute_path(g_open.path))
             g_open.path = path;

@@ -178,10 +178,12 @@ static void look_at(PaperSide& page, int label, int part, const Document& sheet,
             continue;
         const ElementRecord printed = geo_get_printed_appearance(sheet, elements, element);
         const auto note = [&](Lack lack) { page.misfits.push_back({label, part, doc_summary(printed), lack}); };
-        const auto is_told = [&](Lack lack) {
+        const auto is_told = [&](Lack lack) {  // alone, or as one of two that run into each other
+            const std::string name = doc_summary(printed);
             return std::ranges::any_of(page.misfits, [&](const Misfit& misfit) {
                 return misfit.lack == lack && misfit.label == label && misfit.part == part &&
-                       misfit.element.find(doc_summary(printed)) != std::string::npos;
+                       (misfit.element == name || misfit.element.starts_with(name + " + ") ||
+                        misfit.element.ends_with(" + " + name));
             });
         };
         if (element.is_text() && !is_told(Lack::gap) && is_hidden_by_pictures(scene, elements, element))

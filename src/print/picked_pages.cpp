@@ -83,14 +83,21 @@ LabelRun prt_run_on_free_places(const Document& document, const std::string& fil
     return run;
 }
 
-std::vector<std::string> prt_numbers(const Document& document, const SheetPicker& picker, bool picked)
+std::vector<std::string> prt_numbers_left_out(const Document& document, const SheetPicker& picker)
 {
     std::vector<std::string> numbers;
     const Document sheet = prt_compose_page(document, 0);
     for (size_t label = 0; label < sheet.labels.size(); ++label)
-        if (std::string number = number_on(sheet.labels[label]); picker.labels()[label] == picked && !number.empty())
+        if (std::string number = number_on(sheet.labels[label]); !picker.labels()[label] && !number.empty())
             numbers.push_back(std::move(number));
     return numbers;
+}
+
+std::string prt_picked_number(const Document& document, const SheetPicker& picker)
+{
+    const std::vector<bool> picked = picker.labels();
+    const auto label = std::ranges::find(picked, true) - picked.begin();
+    return std::ranges::count(picked, true) == 1 ? number_on(prt_compose_page(document, 0).labels[label]) : "";
 }
 
 bool prt_is_series_picked(const Document& document, const SheetPicker& picker)

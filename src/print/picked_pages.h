@@ -13,9 +13,9 @@ SheetPages prt_pages_with_label(const Document& document, const std::string& fil
 // All labels of a series, one behind the other on the places that are picked, on those behind the series and on all of
 // the next sheets
 LabelRun prt_run_on_free_places(const Document& document, const std::string& file_name, const SheetPicker& picker);
-// Those of series on the first sheet: on the labels that are picked, or on the others
-std::vector<std::string> prt_numbers(const Document& document, const SheetPicker& picker, bool picked);
-bool prt_is_series_picked(const Document& document, const SheetPicker& picker);  // or only labels beside it
+std::vector<std::string> prt_numbers_left_out(const Document& document, const SheetPicker& picker);  // else
+std::string prt_picked_number(const Document& document, const SheetPicker& picker);  // where one label alone is picked
+bool prt_is_series_picked(const Document& document, const SheetPicker& picker);      // or only labels beside it
 // How many sheets they need then, or 0 where it is no fewer: a series that begins far down leaves the places before it
 // free on each sheet.
 int prt_sheets_when_moved_up(const Document& document, const SheetPicker& picker);

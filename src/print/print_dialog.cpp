@@ -116,7 +116,7 @@ static bool leaves_series_alone(const Document& document, const SheetPicker& pic
         std::ranges::find(all.rbegin(), all.rend(), true) - all.rbegin() <
             std::ranges::find(picked.rbegin(), picked.rend(), true) - picked.rbegin())
         return true;
-    return !prt_numbers(document, picker, false).empty() && !prt_is_series_picked(document, picker);
+    return !prt_numbers_left_out(document, picker).empty() && !prt_is_series_picked(document, picker);
 }
 
 // Else a question offers other places to the numbers that are left out.
@@ -125,7 +125,7 @@ static bool keeps_some_places(const PrintDialog& state)
     return state.picker.single_label() < 0 && std::ranges::count(state.picker.labels(), true) > 0 &&
            state.picker.labels() != SheetPicker(state.document).labels() &&
            (leaves_series_alone(state.document, state.picker) ||
-            prt_numbers(state.document, state.picker, false).empty());
+            prt_numbers_left_out(state.document, state.picker).empty());
 }
 
 static int hint_for(HWND dialog, const PrintDialog& state)
@@ -153,10 +153,10 @@ static void show_choice(HWND dialog, const PrintDialog& state)
         count += "\n" + fill_in(txt::seite_prozent_d_von_prozent_d, {"1", std::to_string(pages)});
     ui_set_text(dialog, id_part_label, count);
     // Numbers that have moved on lie elsewhere on the paper than in the picture.
-    const std::vector<std::string> numbers = prt_numbers(state.document, state.picker, true);
-    ui_set_text(dialog, id_some_of_several,
-                picked == 1 && !numbers.empty() ? fill_in(txt::gedruckt_wird_nummer, {numbers[0]})
-                                                : ui_string(txt::gedruckt_wird_was_dort_steht));
+    const std::string number = prt_picked_number(state.document, state.picker);
+    ui_set_text(
+        dialog, id_some_of_several,
+        number.empty() ? ui_string(txt::gedruckt_wird_was_dort_steht) : fill_in(txt::gedruckt_wird_nummer, {number}));
     show_hint(dialog, hint_for(dialog, state));
     ui_repaint(dialog, id_sheet);
 }
@@ -279,7 +279,7 @@ static PrintWish ask_for_wish(HWND owner, const Document& document, const SheetP
 {
     if (leaves_series_alone(document, picker))
         return PrintWish::picked;
-    Answer all_numbers = ask_for_all_numbers(owner, prt_numbers(document, picker, false));
+    Answer all_numbers = ask_for_all_numbers(owner, prt_numbers_left_out(document, picker));
     if (all_numbers == Answer::no)
         all_numbers = ask_to_move_up(owner, document, picker);
     if (all_numbers != Answer::no)
