@@ -120,10 +120,7 @@ static bool copy_to(const Scene& units, const Elements& open, Elements& elements
             }
         if (!in_older_places)
             make_room(units, open, placed, staying, places, filled);
-        const int top = originals.empty() ? -1 : originals.back();
-        const auto above = std::find_if(top < 0 ? staying.end() : staying.begin() + top, staying.end(),
-                                        [](int there) { return there >= 0; });
-        geo_merge_copies(filled, placed, Likes::replaced, above == staying.end() ? INT_MAX : *above);
+        geo_merge_copies(filled, placed);
         draw_new_ones_below(open, counterparts, filled);
         return filled;
     };

@@ -76,7 +76,7 @@ static int find_like(const Elements& elements, const ElementRecord& copy, const 
     return found;
 }
 
-void geo_merge_copies(Elements& elements, Elements copies, Likes likes, int above)
+void geo_merge_copies(Elements& elements, Elements copies, Likes likes)
 {
     const int before = static_cast<int>(elements.size());
     std::vector<bool> taken(before), goes(before);
@@ -95,8 +95,7 @@ void geo_merge_copies(Elements& elements, Elements copies, Likes likes, int abov
         else if (is_there)
             goes[place[i]] = true;
     }
-    above = std::min(above, before);
-    for (int i = static_cast<int>(copies.size()) - 1; i >= 0; --i)
+    for (int i = static_cast<int>(copies.size()) - 1, above = before; i >= 0; --i)
         above = place[i] = place[i] < 0 ? above : place[i];
     for (const int copy : std::vector(staying.rbegin(), staying.rend())) {
         doc_remove_element(copies, copy);

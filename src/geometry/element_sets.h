@@ -18,5 +18,4 @@ bool geo_is_like(const ElementRecord& copy, const ElementRecord& other);   // an
 // Each copy takes the place of its like, also in the order of drawing, and a new one lies below the same elements as on
 // its own label. Series are there with a number of their own, and stay.
 enum class Likes { replaced, kept };
-void geo_merge_copies(Elements& elements, Elements copies, Likes likes = Likes::replaced,
-                      int above = INT_MAX);  // place of what lies above all copies
+void geo_merge_copies(Elements& elements, Elements copies, Likes likes = Likes::replaced);

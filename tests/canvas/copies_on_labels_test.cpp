@@ -343,7 +343,8 @@ TEST(CopiesOnLabels, CopiesLieBelowWhatLiesAboveThemOnTheirOwnLabel)
 
     const ElementRecord name = line_at("Anna", 20), other_name = line_at("Eva", 20);
     d.labels[0].elements = {ground, name}, d.labels[1].elements = {other_name};
-    EXPECT_TRUE(doc_copy_to_labels(d, {ground}, {{false, true}, {}}));
+    doc_set_origins(d.labels[0].elements);
+    EXPECT_TRUE(doc_copy_to_labels(d, {d.labels[0].elements[0]}, {{false, true}, {}}));
     EXPECT_EQ(d.labels[1].elements, (Elements{ground, other_name})) << "copied alone";
 }
 
