@@ -145,6 +145,8 @@ static std::optional<RunDesign> upright_back(const LabelRun& run, int label)
 static PaperSide compose(const LabelRun& run, const SheetPlan& plan, bool is_back)
 {
     PaperSide page = {.sheets = {}, .is_back = is_back};
+    if (!is_back)
+        page.misfits = run.left_out;
     std::vector<EmptySheet> empty_sheets;
     std::optional<RunDesign> design;
     int made = -1;

@@ -27,6 +27,7 @@ struct LabelRun {
     // What each label has on parts that stay (see below), as a number; 0: nothing. Such a part is there only once, so
     // labels with different numbers get different sheets. Empty: all have the same.
     std::vector<int> single_parts = {};
+    std::vector<Misfit> left_out = {};  // of the sheet on which the labels were designed; told with each front
 
     // Both give nothing for a label that stays empty. With a back, each sheet is followed by its back side.
     std::function<std::optional<RunDesign>(int label)> front;

@@ -20,6 +20,7 @@ enum class Lack {
     white,    // something is printed on or beside the bars
     paper,    // its edge, where the printer leaves it white
     file,     // a picture was not found
+    label,    // another one of the sheet looks different, and records are all printed like the open one
 };
 struct Misfit {
     int label = 0, part = -1;  // where it lies on its sheet

@@ -31,6 +31,8 @@ static std::string describe(const Misfit& misfit, int page)
     if (misfit.lack == Lack::column || misfit.lack == Lack::file || misfit.lack == Lack::lines ||
         misfit.lack == Lack::letters)
         return misfit.element;
+    if (misfit.lack == Lack::label)
+        return fill_in(txt::element_auf_nr, {misfit.element, std::to_string(misfit.label + 1)});
     const std::string place = !misfit.owner.empty()
                                   ? misfit.owner
                                   : fill_in(txt::seite_prozent_d_nr_prozent_d,
@@ -97,6 +99,8 @@ static std::string heading(const Findings& found, Lack lack)
         return ui_string(txt::das_liegt_im_rand_des_druckers);
     case Lack::file:
         return ui_string(txt::diese_dateien_fehlen_oder_sind);
+    case Lack::label:
+        return ui_string(txt::datensaetze_wie_offener_aufkleber);
     }
     return "";
 }

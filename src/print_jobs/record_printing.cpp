@@ -1,6 +1,7 @@
 #include "print_jobs/record_printing.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "barcode/series.h"
 #include "database/data_source.h"
@@ -10,6 +11,7 @@
 #include "doc/linked_elements.h"
 #include "doc/named_files.h"
 #include "doc/open_document.h"
+#include "doc/series_company.h"
 #include "formats/label_places.h"
 #include "print/label_run_dialog.h"
 #include "print/page_check.h"
@@ -38,6 +40,25 @@ static Document design_alone(Document design)
         if (ovl_label_of_part(design.format, part) != label && !staying.contains(part))
             design.parts[part].clear();
     return design;
+}
+
+// Others that are all alike are older copies of the open label, or the rest of a trial. Where they differ from each
+// other as well, the user has designed his sheet label by label and may expect it on paper.
+static std::vector<Misfit> other_looks(const Document& sheet)
+{
+    const Elements& open = sheet.labels[sheet.current_label].elements;
+    Document others = sheet;
+    for (LabelPosition& label : others.labels)
+        std::erase_if(label.elements, std::bind_front(ser_stands_among, std::cref(open)));
+    const auto looks = ser_find_companies(
+        others, [&](int label) { return label != sheet.current_label && doc_is_filled(sheet.labels[label].elements); });
+    std::vector<Misfit> misfits;
+    for (const auto& [elements, labels] : looks)
+        for (const int label : labels)
+            if (looks.size() > 1 && !elements.empty())
+                misfits.push_back({label, -1, doc_summary(elements.front()), Lack::label});
+    std::ranges::sort(misfits, {}, &Misfit::label);
+    return misfits;
 }
 
 static Document fill(Document label, const TableRows& table, int record)
@@ -100,6 +121,7 @@ std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& wanted)
     LabelRun run;
     run.format = label.format;
     run.counts_on = true;
+    run.left_out = other_looks(label);
     Document design = design_alone(label);
     dbs_find_fields(design, table->fields);
     // Then a record shares its sheet with no other.

@@ -131,6 +131,46 @@ TEST_F(RecordPrinting, NumbersGoFromTheFirstRecordToTheLast)
     }
 }
 
+TEST_F(RecordPrinting, TellsWhenTheSheetWasDesignedLabelByLabel)
+{
+    const std::vector<ChosenRecord> records = {{.record = 1, .copies = 5}};
+    const Elements design = label.labels[0].elements;
+    const auto coloured = [&](COLORREF color) {
+        Elements elements = design;
+        elements[0].color = color;
+        return elements;
+    };
+    const Elements red = coloured(RGB(255, 0, 0)), blue = coloured(RGB(0, 0, 255)), green = coloured(RGB(0, 99, 0));
+    const struct {
+        const char* sheet;
+        std::vector<Elements> others;
+        std::string told;
+    } cases[] = {{"empty", {{}, {}, {}}, ""},
+                 {"copies", {design, design, design}, ""},
+                 {"copies without the field, which came later", {{design[1]}, {design[1]}, {design[1]}}, ""},
+                 {"older copies", {red, red, red}, ""},
+                 {"the rest of a trial", {{}, red, {}}, ""},
+                 {"a colour for each", {red, green, blue}, "2 3 4 "},
+                 {"two colours", {design, red, red}, "3 4 "}};
+    for (const auto& [sheet, others, told] : cases) {
+        std::ranges::transform(others, label.labels.begin() + 1,
+                               [](const Elements& one) { return LabelPosition{one}; });
+        const auto run = prt_run_of_records(nullptr, {label, dbf_get_rows(label.database.path), records});
+        ASSERT_TRUE(run);
+        const SheetPages pages = prt_run_pages(*run);
+        ASSERT_EQ(pages.count, 2);
+        for (const int page : {0, 1}) {
+            std::string found;
+            for (const Misfit& misfit : pages.compose(page).misfits)
+                found += misfit.lack == Lack::label ? std::to_string(misfit.label + 1) + " " : "";
+            EXPECT_EQ(found, told) << sheet;
+        }
+        user.told.clear();
+        prt_may_print(nullptr, pages, {});
+        EXPECT_EQ(user.told.size(), told.empty() ? 0u : 1u) << sheet;
+    }
+}
+
 TEST_F(RecordPrinting, ALargeNumberStaysInTheMiddleBesideSmallTextsAndNamesOfAnyLength)
 {
     Elements& first = label.labels[0].elements;
