@@ -138,8 +138,12 @@ static void on_typed(HWND page, BarcodePage& record)
             set_text_and_caret(page, text, behind_caret);
         return;
     }
-    MessageBeep(0);
     set_text_and_caret(page, record.accepted_text, behind_caret);
+    const bool has_letters = kind.characters.find('A') != std::string_view::npos;
+    if (has_letters && std::ranges::any_of(text, [](char c) { return c < 0; }))  // else "Käse" would be read as "Kse"
+        ui_error(page, txt::barcode_ohne_umlaute);
+    else
+        MessageBeep(0);
 }
 
 void bc_list_characters(HWND list, std::string_view characters)

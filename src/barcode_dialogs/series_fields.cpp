@@ -69,9 +69,12 @@ static bool show_count(HWND dialog)  // false: no number of steps leads to the l
     const int64_t first = number_in(dialog, id_first), step = number_in(dialog, id_step);
     if (ui_get_text(dialog, id_last).empty() || ui_get_text(dialog, id_first).empty())
         return true;
-    if (!last || step == 0 || (*last - first) % step != 0 || (*last - first) / step < 0)
+    if (!last || step == 0 || (*last - first) % step != 0)
         return false;
-    show_number(dialog, id_count, std::to_string((*last - first) / step + 1));
+    const int64_t steps = (*last - first) / step;
+    if (steps < 0)  // from 20 to 1 counts down
+        show_number(dialog, id_step, std::to_string(-step));
+    show_number(dialog, id_count, std::to_string(std::abs(steps) + 1));
     return true;
 }
 

@@ -21,8 +21,6 @@ std::vector<std::string> dbs_memo_files(const std::string& table_path)
 static bool copy_table(const std::string& source, const std::string& target)
 {
     const WaitCursor wait;
-    if (equal_ignoring_case(source, target))
-        return false;
     for (const std::string& memos : dbs_memo_files(source))
         if (!copy_file(memos, app_set_extension(target, file_extension(memos))))
             return false;
@@ -38,6 +36,8 @@ static bool save_backup_copy(HWND owner, const std::string& table_path)
     const auto target = ui_choose_save_file(owner, choice);
     if (!target)
         return false;
+    if (equal_ignoring_case(table_path, *target))
+        return ui_error(owner, txt::kopie_braucht_anderen_namen), false;
     const bool copied = copy_table(table_path, *target);
     if (!copied)
         ui_tell_save_error(owner, *target);

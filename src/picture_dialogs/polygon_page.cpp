@@ -73,8 +73,11 @@ static void polygon_command(HWND page, int control, int notice)
 
 static void draw_polygon_item(const DRAWITEMSTRUCT& item)
 {
-    const bool is_selected = item.itemState & ODS_SELECTED;
-    FillRect(item.hDC, &item.rcItem, GetSysColorBrush(is_selected ? COLOR_HIGHLIGHT : COLOR_WINDOW));
+    const bool is_selected = item.itemState & ODS_SELECTED, is_locked = item.itemState & ODS_DISABLED;
+    const int ground = is_locked ? COLOR_BTNFACE : is_selected ? COLOR_HIGHLIGHT : COLOR_WINDOW;
+    const int ink = is_locked ? (is_selected ? COLOR_WINDOWTEXT : COLOR_GRAYTEXT)
+                              : (is_selected ? COLOR_HIGHLIGHTTEXT : COLOR_WINDOWTEXT);
+    FillRect(item.hDC, &item.rcItem, GetSysColorBrush(ground));
     if (item.itemID >= preset_count)
         return;
     const int side = height_of(item.rcItem) - 4, left = item.rcItem.left + 2, top = item.rcItem.top + 2;
@@ -83,7 +86,7 @@ static void draw_polygon_item(const DRAWITEMSTRUCT& item)
          shape_preset_points(static_cast<int>(item.itemID), {left, top, left + side, top + side}))
         corners.push_back({point.x, point.y});
     const SavedDc saved(item.hDC);
-    SetTextColor(item.hDC, GetSysColor(is_selected ? COLOR_HIGHLIGHTTEXT : COLOR_WINDOWTEXT));
+    SetTextColor(item.hDC, GetSysColor(ink));
     SetBkMode(item.hDC, TRANSPARENT);
     SelectObject(item.hDC, GetStockObject(DC_BRUSH));
     SelectObject(item.hDC, GetStockObject(DC_PEN));

@@ -156,6 +156,19 @@ TEST_F(BarcodeDialogs, ASecondBarcodeFindsRoomBesideTheFirst)
     EXPECT_FALSE(IntersectRect(&common, &first, &second));
 }
 
+TEST_F(BarcodeDialogs, WhoTypesAnUmlautReadsThatNoBarHasIt)
+{
+    UiScript user({[](HWND dialog) {
+        const HWND page = shown_page(dialog);
+        for (const char* typed : {"K", "Kä"})
+            SetDlgItemTextA(page, 100, typed);
+        EXPECT_EQ(field(page, 100), "K");
+        return press(dialog, IDCANCEL), true;
+    }});
+    bc_show_type_picker(nullptr, 1470);
+    EXPECT_EQ(user_.told, std::vector{ui_string(txt::barcode_ohne_umlaute)});
+}
+
 TEST_F(BarcodeDialogs, ACodeAsWideAsTheLabelLiesBelowWhatIsWritten)
 {
     for (const size_t letters : {40, 50, 60}) {
@@ -729,6 +742,10 @@ TEST_F(BarcodeDialogs, SeriesFieldsFollowEachOther)
         EXPECT_EQ(field(page, 102), "9");
         type(100, "10"), type(101, "-3"), type(103, "1");
         EXPECT_EQ(field(page, 102), "4");
+        type(103, "22");  // up again
+        EXPECT_EQ(field(page, 101) + ", " + field(page, 102), "3, 5");
+        type(103, "4");
+        EXPECT_EQ(field(page, 101) + ", " + field(page, 102) + ", " + field(page, 103), "-3, 3, 4");
         press(dialog, IDCANCEL);
         return true;
     }});

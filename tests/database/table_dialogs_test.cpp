@@ -10,6 +10,7 @@
 #include "kits/table/table.h"
 #include "kits/tables/tables.h"
 #include "program.h"
+#include "strings_main.h"
 #include "support/copy_file.h"
 #include "support/files.h"
 #include "support/foreign_text.h"
@@ -236,6 +237,7 @@ TEST_F(TableDialogs, DeleteNothingBeforeTheCopyIsMade)
     UiScript user({delete_record, delete_record, delete_record, press_button(remove), press_button(close)});
     dbs_show_record_edit_dialog(nullptr, path_, 3);
     EXPECT_EQ(records(), (std::vector<Texts>{{"Huber", "Ulm"}})) << "the copy serves for all that follow";
+    EXPECT_EQ(std::ranges::count(answers_.told, ui_string(txt::kopie_braucht_anderen_namen)), 1);
     ASSERT_TRUE(dbf_get_rows(copy));
     EXPECT_EQ(dbf_get_rows(copy)->records.size(), 3u);
 }
