@@ -33,11 +33,14 @@ ElementRecord ser_widest_number(const Document& document, const ElementRecord& e
 // An element of a series gets the place and look of another one and keeps its own number and group.
 void ser_become_like(const Document& document, ElementRecord& copy, const ElementRecord& element);
 
+enum class Others { passed_over, replaced };  // whose labels lie directly behind those of a series that needs more
+
 // Puts a series on its labels, in place of what it had on the sheet. It begins with an element of the current label.
-void ser_spread_series(Document& document, int element);
+// Gives how many labels of others it has taken.
+int ser_spread_series(Document& document, int element, Others others = Others::passed_over);
 // After a change of the series itself. Labels that the user has emptied stay empty, and a series that stands alone, as
 // on a single label from its file, stays so.
-void ser_spread_changed_series(Document& document, const ElementRecord& first);
+int ser_spread_changed_series(Document& document, const ElementRecord& first, Others others = Others::passed_over);
 // After a change on one label: the others of each series that it has touched become like the changed one, each with its
 // own number and group. Those that the change itself has reached stay as it made them.
 // What stands beside a series follows as well where it stood alike.
@@ -51,9 +54,6 @@ void ser_clear_labels(Document& document, const std::vector<bool>& chosen);
 // Who deletes all that stands on the open label begins anew: its series goes with what stands beside it. Where its
 // labels have something of their own, only this one is emptied.
 void ser_empty_label(Document& document);
-// A series of the open label that does not end on this sheet gets the labels of others that it has passed over, as many
-// as it lacks. Gives their number.
-int ser_replace_others(Document& document, const ElementRecord& series);
 int16_t ser_free_link_number(const Document& document);
 int ser_labels_left(const Document& document);  // from the current one to the end of the sheet, without those of others
 // Each series goes on from where it begins. After the sheet has got more or fewer labels, what was empty stays so, as

@@ -71,7 +71,7 @@ static void follow_company(const Document& before, Document& document, bool with
             (with_other_words || words_of(old[i]) == words_of(now[i])) && !ser_stands_among(now, old[i]))
             changed.push_back(i);
     for (LabelPosition& label : document.labels) {
-        if (changed.empty() || &label.elements == &now || !ser_has_series(label))
+        if (changed.empty() || &label.elements == &now || !ser_share_series(label.elements, old))
             continue;
         bool has_changed = false;
         for (ElementRecord& copy : label.elements) {

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <functional>
+#include <iterator>
 #include <map>
 #include <ranges>
 #include <set>
@@ -14,8 +15,8 @@
 
 // Where series lie on the sheet. A new one begins on the open label and goes on over those behind it, with the series
 // that stands there. A changed one keeps its labels: those that the user has emptied between them stay so, with their
-// numbers left out; a longer one goes on behind the last. Both pass over the labels of other series, and no number is
-// lost by that.
+// numbers left out; a longer one goes on behind the last. Both pass over the labels of other series without losing
+// a number, unless the user wants those replaced.
 
 SeriesStart ser_find_start(const Document& document, const ElementRecord& element)
 {
@@ -53,17 +54,6 @@ static bool is_open_to(const Elements& elements, const LabelPosition& label)
     return std::ranges::none_of(label.elements, ser_is_spread) || ser_share_series(label.elements, elements);
 }
 
-static void go_on(const Document& document, const ElementRecord& series, Places& places)
-{
-    Elements own;  // all that stands on its labels
-    for (const LabelPosition& label : document.labels)
-        if (ser_find_in(label.elements, series))
-            own.insert(own.end(), label.elements.begin(), label.elements.end());
-    for (int label = places.back() + 1; label < std::ssize(document.labels); ++label)
-        if (std::ssize(places) < series.series_count && is_open_to(own, document.labels[label]))
-            places.push_back(label);
-}
-
 // How many numbers of a series come on the next sheets
 static int count_to_come(const Document& document, const ElementRecord& series)
 {
@@ -82,13 +72,26 @@ int ser_labels_left(const Document& document)
 
 // ---- What goes there
 
-// The series with what most of its labels have beside it. Nothing where each has contents of its own.
+// The series with what its last labels have beside it; a single one may be an exception, and the first may have been
+// changed since the others were made. Nothing where each has contents of its own.
 static Elements find_usual_label(const Document& document, const ElementRecord& series, int start)
 {
-    const auto companies = ser_find_companies(
+    auto companies = ser_find_companies(
         document, [&](int label) { return ser_find_in(document.labels[label].elements, series) != nullptr; });
-    const SeriesCompany* usual = ser_find_usual(companies);
-    if (!usual || usual->elements.empty() || usual->labels.back() == start)
+    std::erase_if(companies, [&](const SeriesCompany& company) {
+        return !company.elements.empty() && company.labels == std::vector{start};
+    });
+    size_t all = 0, alike = 0;
+    const SeriesCompany* usual = nullptr;
+    for (const SeriesCompany& company : companies) {
+        all += company.labels.size();
+        if (company.labels.size() == 1 && companies.size() > 1)
+            continue;
+        alike += company.labels.size();
+        if (!usual || company.labels.back() > usual->labels.back())
+            usual = &company;
+    }
+    if (!usual || usual->elements.empty() || alike * 2 <= all)
         return {};
     Elements elements = ser_without_memo(document.labels[usual->labels.front()].elements);
     doc_remove_elements(elements, [&](const ElementRecord& element) {
@@ -134,7 +137,44 @@ static void lay(Document& document, const ElementRecord& first, const Places& pl
     }
 }
 
-void ser_spread_series(Document& document, int index)
+// Numbers still to come beside a series go on with it.
+static void lay_others_beside(Document& document, const ElementRecord& series, const Places& places)
+{
+    for (const ElementRecord& other : Elements(document.elements()) | std::views::filter(ser_is_spread)) {
+        if (ser_is_same_series(other, series))
+            continue;
+        Places its = find_places(document, other);
+        std::ranges::copy_if(places, std::back_inserter(its), [last = its.back()](int label) { return label > last; });
+        lay(document, ser_find_start(document, other).element, its);
+    }
+}
+
+// Gives how many labels of others it has taken.
+static int go_on(Document& document, const ElementRecord& series, Places& places, Others others)
+{
+    if (document.current_part >= 0)
+        return 0;  // parts of a label do not repeat
+    Elements own;  // all that stands on its labels
+    for (const LabelPosition& label : document.labels)
+        if (ser_find_in(label.elements, series))
+            own.insert(own.end(), label.elements.begin(), label.elements.end());
+    std::vector<bool> taken(document.labels.size());
+    for (int label = places.back() + 1; label < std::ssize(document.labels); ++label) {
+        const bool is_open = is_open_to(own, document.labels[label]);
+        if (std::ssize(places) < series.series_count && (is_open || others == Others::replaced)) {
+            places.push_back(label);
+            taken[label] = !is_open;
+        }
+    }
+    const auto count = static_cast<int>(std::ranges::count(taken, true));
+    if (count > 0) {
+        ser_clear_labels(document, taken);
+        lay_others_beside(document, series, places);
+    }
+    return count;
+}
+
+int ser_spread_series(Document& document, int index, Others others)
 {
     const ElementRecord first = document.elements()[index];
     Places places = {document.current_label};
@@ -145,28 +185,32 @@ void ser_spread_series(Document& document, int index)
         places = find_places(document, *other);
         places.erase(places.begin(), std::ranges::find(places, document.current_label));
     }
-    go_on(document, first, places);
+    const int taken = go_on(document, first, places, others);
     lay(document, first, places);
+    return taken;
 }
 
-static void spread_again(Document& document, const ElementRecord& first, size_t labels_before)
+static int spread_again(Document& document, const ElementRecord& first, size_t labels_before,
+                        Others others = Others::passed_over)
 {
     Places places = find_places(document, first);
     places.resize(std::clamp<size_t>(first.series_count, 1, places.size()));
     while (places.back() == nowhere)
         places.pop_back();  // the last number has a label
     const size_t count = places.size();
-    go_on(document, first, places);
+    const int taken = go_on(document, first, places, others);
     // It went on with the next sheet, not on the next label: the user has emptied that, or it stands alone as in the
     // file of a single label.
-    if (places.size() > count && std::cmp_less(places[count], labels_before) && count_to_come(document, first) > 0)
+    if (taken == 0 && places.size() > count && std::cmp_less(places[count], labels_before) &&
+        count_to_come(document, first) > 0)
         places.resize(count);
     lay(document, first, places);
+    return taken;
 }
 
-void ser_spread_changed_series(Document& document, const ElementRecord& first)
+int ser_spread_changed_series(Document& document, const ElementRecord& first, Others others)
 {
-    spread_again(document, first, document.labels.size());
+    return spread_again(document, first, document.labels.size(), others);
 }
 
 void ser_clear_labels(Document& document, const std::vector<bool>& chosen)
@@ -194,24 +238,6 @@ void ser_empty_label(Document& document)
     ser_clear_labels(document, emptied);
 }
 
-int ser_replace_others(Document& document, const ElementRecord& series)
-{
-    std::vector<bool> others(document.labels.size());
-    int to_come = document.current_part < 0 ? count_to_come(document, series) : 0;
-    for (int label = ser_find_start(document, series).label + 1; label < std::ssize(others); ++label)
-        if (to_come > 0 && !is_open_to(document.elements(), document.labels[label]))
-            others[label] = true, --to_come;
-    ser_clear_labels(document, others);
-    for (const ElementRecord& own : Elements(document.elements()) | std::views::filter(ser_is_spread)) {
-        Places places = find_places(document, own);
-        for (int label = 0; label < std::ssize(others); ++label)
-            if (others[label])
-                places.insert(std::ranges::find_if(places, [&](int place) { return place > label; }), label);
-        lay(document, ser_find_start(document, own).element, places);
-    }
-    return std::ranges::count(others, true);
-}
-
 int16_t ser_free_link_number(const Document& document)
 {
     int16_t number = 1;
@@ -235,12 +261,14 @@ void ser_redistribute_series(Document& document, int index)
     if (!original && copy.kind == ElementKind::running_number &&
         ser_find_start(document, copy).label != document.current_label)
         added.series_count = 1;
-    if (!original || original->number() != copy.number() || original->series_count != copy.series_count)
-        return ser_spread_series(document, index);
-    ElementRecord first = ser_find_start(document, copy).element;
-    ser_become_like(document, first, added);
-    first.link_number = added.link_number;
-    lay(document, first, find_places(document, copy));
+    if (original && original->number() == copy.number() && original->series_count == copy.series_count) {
+        ElementRecord first = ser_find_start(document, copy).element;
+        ser_become_like(document, first, added);
+        first.link_number = added.link_number;
+        lay(document, first, find_places(document, copy));
+    } else {
+        ser_spread_series(document, index);
+    }
 }
 
 static void fill_like_first(Document& document)

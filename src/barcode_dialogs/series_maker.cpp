@@ -171,19 +171,24 @@ static void show_on_other_labels(HWND owner, LabelChange& change)
     }
 }
 
-// Else the old numbers there would be printed again, and the new ones on further sheets.
-static void offer_labels_of_others(HWND owner, const ElementRecord& series)
+// Others directly behind a series that needs more labels make room for it if the user wants that: their numbers may be
+// those that now come.
+static void spread(HWND owner, bool needs_more, const std::function<int(Document&, Others)>& spread_series)
 {
     Document replaced = g_open.document;
-    const int count = ser_replace_others(replaced, series);
+    const int count = needs_more ? spread_series(replaced, Others::replaced) : 0;
     if (count > 0 && ui_may_be_lost(owner, fill_in(txt::andere_serie_im_weg, {std::to_string(count)}), txt::hinweis))
         g_open.document = std::move(replaced);
+    else
+        spread_series(g_open.document, Others::passed_over);
 }
 
 static void spread_new_series(HWND owner, LabelChange& change)
 {
-    ser_spread_series(g_open.document, g_open.selection[0]);
-    offer_labels_of_others(owner, g_open.document.elements()[g_open.selection[0]]);
+    const int index = g_open.selection[0];
+    const bool lacks_room = g_open.document.elements()[index].series_count > ser_labels_left(g_open.document);
+    spread(owner, lacks_room,
+           [=](Document& document, Others others) { return ser_spread_series(document, index, others); });
     show_on_other_labels(owner, change);
 }
 
@@ -254,9 +259,8 @@ static bool make_series(HWND owner, const NumberSeriesRequest& request, std::opt
         return true;
     }
     element.link_number = before.link_number;
-    ser_spread_changed_series(document, element);
-    if (element.series_count != before.series_count)
-        offer_labels_of_others(owner, element);
+    spread(owner, element.series_count != before.series_count,
+           [&](Document& sheet, Others others) { return ser_spread_changed_series(sheet, element, others); });
     canvas_select(ser_find_in(document.elements(), element) ? Selection{*replaced} : Selection{});
     change.keep();
     return true;

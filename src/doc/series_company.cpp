@@ -41,16 +41,3 @@ std::vector<SeriesCompany> ser_find_companies(const Document& sheet, const std::
     }
     return all;
 }
-
-const SeriesCompany* ser_find_usual(const std::vector<SeriesCompany>& companies)
-{
-    size_t labels = 0;
-    const SeriesCompany* usual = nullptr;
-    for (const SeriesCompany& company : companies) {
-        const size_t count = company.labels.size(), most = usual ? usual->labels.size() : 0;
-        labels += count;
-        if (count > most || (count == most && !usual->elements.empty()))
-            usual = &company;
-    }
-    return usual && usual->labels.size() * 2 >= labels ? usual : nullptr;
-}

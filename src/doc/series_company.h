@@ -17,6 +17,3 @@ struct SeriesCompany {
     std::vector<int> labels;
 };
 std::vector<SeriesCompany> ser_find_companies(const Document& sheet, const std::function<bool(int label)>& has_series);
-// What most labels have. Of two it is the second's: a series is designed on its first one, which may have been changed
-// since. nullptr: they have contents of their own.
-const SeriesCompany* ser_find_usual(const std::vector<SeriesCompany>& companies);

@@ -167,6 +167,35 @@ TEST(Series, BringAndTakeWhatTheOthersHaveWhereOnlyTheFirstHasBeenChanged)
         }
 }
 
+TEST(Series, BringWhatTheLastOfTheOthersHave)
+{
+    const struct {
+        std::vector<std::string> beside;
+        const char* comes;  // "": the number alone
+    } cases[] = {
+        {{"50 Euro", "50 Euro", "50 Euro", "80 Euro", "80 Euro"}, "80 Euro"},
+        {{"50 Euro", "50 Euro", "50 Euro", "80 Euro"}, "50 Euro"},
+        {{"Neu", "50 Euro"}, "50 Euro"},
+        {{"Anna", "Jo", "Ulf"}, ""},
+        {{"Anna", "Jo", "Eva", "Ulf", "Ulf"}, ""},
+    };
+    for (const auto& [beside, comes] : cases) {
+        const size_t count = beside.size();
+        Document document = sheet(6);
+        for (size_t label = 0; label < count; ++label) {
+            ElementRecord text;
+            text.kind = ElementKind::text, text.text = beside[label];
+            document.labels[label].elements = {text};
+        }
+        document.elements().push_back(number_series("1", static_cast<int>(count)));
+        ser_spread_series(document, 1);
+        ser_spread_changed_series(document, number_series("1", 6));
+        const Elements& last = document.labels[5].elements;
+        EXPECT_EQ(last.size() > 1 ? last.front().text : "", comes) << beside.front();
+        EXPECT_EQ(last.back().number(), "6");
+    }
+}
+
 TEST(Series, LeaveEmptiedLabelsEmptyWhenTheyChange)
 {
     Document document = sheet(5);
@@ -253,6 +282,22 @@ TEST(Series, GoOnBehindLabelsOfOthersWhenTheyGetLonger)
     document.labels[3].elements.clear();
     change("1", 4);
     EXPECT_EQ(shown(document), "Nr. 1/September;Nr. 2/Oktober;;;Nr. 90;Nr. 4/Dezember;;");
+}
+
+TEST(Series, TakeLabelsOfOthersWithAllThatCountsOn)
+{
+    Document document = sheet(6);
+    document.current_label = 2;
+    document.elements() = {number_series("71", 4)};
+    ser_redistribute_series(document, 0);
+    document.current_label = 0;
+    document.elements() = {month_series(12), number_series("1", 2)};
+    ser_redistribute_series(document, 0);
+    ser_redistribute_series(document, 1);
+    ElementRecord longer = document.elements()[1];
+    longer.series_count = 4;
+    EXPECT_EQ(ser_spread_changed_series(document, longer, Others::replaced), 2);
+    EXPECT_EQ(shown(document), "Januar/Nr. 1;Februar/Nr. 2;M\xE4rz/Nr. 3;April/Nr. 4;Nr. 73;Nr. 74;");
 }
 
 TEST(Series, ReachFurtherLabelsWithWhatTheOthersHave)
@@ -363,6 +408,14 @@ TEST(Series, TakeWhatStandsBesideThemAlong)
     document.elements().push_back(element(ElementKind::text, "neu", 50));
     ser_follow_change(before, document);
     EXPECT_EQ(seen(1), "11 20 1. Saal40 ") << "it has made room for the new line, as the numbers do";
+
+    ElementRecord& number_of_another = *std::ranges::find_if(document.labels[1].elements, ser_is_spread);
+    number_of_another.link_number += 1;
+    before = document;
+    document.elements()[1].left = 12;
+    ser_follow_change(before, document);
+    EXPECT_EQ(seen(1), "11 20 1. Saal40 ") << "it belongs to another series";
+    EXPECT_EQ(seen(2), "12 20 Foyer30 ");
 
     before = document;
     for (LabelPosition& label : document.labels)

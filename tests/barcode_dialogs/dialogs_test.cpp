@@ -641,6 +641,19 @@ TEST_F(BarcodeDialogs, ASeriesThatLacksRoomMayTakeTheLabelsOfAnother)
     document.labels[1].elements.clear();
     make(0, "71", 3);
     EXPECT_EQ(numbers(), count_up(71, 3) + count_up(64, all - 3)) << "a new one";
+
+    document.labels = std::vector<LabelPosition>(all);
+    make(0, "101", 2);
+    make(2, "103", all - 3);  // which leaves one label free
+    user_.questions = {Answer::no};
+    make(0, "101", 3, 0);
+    EXPECT_EQ(user_.last(), fill_in(txt::andere_serie_im_weg, {"1"})) << "no number twice unasked";
+    EXPECT_EQ(numbers(), count_up(101, all - 1) + "103 ");
+    undo_step_back();
+    user_.questions = {Answer::yes};
+    make(0, "101", 4, 0);
+    EXPECT_EQ(user_.last(), fill_in(txt::andere_serie_im_weg, {"2"}));
+    EXPECT_EQ(numbers(), count_up(101, all - 1));
 }
 
 TEST_F(BarcodeDialogs, ASeriesTakesThePlaceOfCopiesOfItsText)
