@@ -182,12 +182,60 @@ static void keep_in_middle(const Scene& units, const std::vector<Centred>& centr
     }
 }
 
+static std::vector<RECT> boxes_of(const Scene& units, const Elements& elements)
+{
+    std::vector<RECT> boxes;
+    std::ranges::transform(elements, std::back_inserter(boxes),
+                           [&](const ElementRecord& element) { return geo_get_element_box(units, element); });
+    return boxes;
+}
+
+// Signs that lie over each other are one drawing, with the lines across them: it follows its largest sign. Lines and
+// frames that are much longer or go round or across the label belong to that.
+static void keep_drawings_whole(const Scene& units, const Elements& before, Elements& elements, double factor)
+{
+    constexpr double much_longer = 1.5;
+    const std::vector<RECT> boxes = boxes_of(units, before);
+    const auto length = [&](size_t i) { return std::max(width_of(boxes[i]), height_of(boxes[i])); };
+    const RECT label = geo_get_room(units.document, units.view);
+    const auto belongs_to_label = [&](size_t i) {
+        const auto goes_across = [&](int extent, int room) {
+            return extent <= before[i].pen_width() + 2 || extent > room * 3 / 4;  // a line is thin the other way
+        };
+        return geo_is_stretched(before[i]) && goes_across(width_of(boxes[i]), width_of(label)) &&
+               goes_across(height_of(boxes[i]), height_of(label));
+    };
+    const auto lies_over = [&](size_t i, size_t sign) {
+        RECT box = boxes[i], common;
+        InflateRect(&box, 1, 1);  // a level line has no height
+        return IntersectRect(&common, &box, &boxes[sign]) && length(i) <= length(sign) * much_longer;
+    };
+    std::vector<size_t> largest(before.size());
+    std::iota(largest.begin(), largest.end(), size_t{0});
+    for (size_t sign = 0; sign < before.size(); ++sign)
+        for (size_t i = 0; i < before.size(); ++i) {
+            if (!is_picture_or_sign(before[sign]) || !(before[i].is_drawn() || before[i].has_picture()) ||
+                !lies_over(i, sign) || belongs_to_label(i))
+                continue;
+            size_t joins = largest[i], stays = largest[sign];
+            if (is_picture_or_sign(before[joins]) && length(joins) > length(stays))
+                std::swap(joins, stays);
+            std::ranges::replace(largest, joins, stays);
+        }
+    for (size_t i = 0; i < before.size(); ++i) {
+        if (largest[i] == i)
+            continue;
+        const ElementRecord &old = before[largest[i]], &now = elements[largest[i]];
+        elements[i] = before[i];
+        geo_scale_element(units, elements[i], factor, {old.left, old.top});
+        geo_move_element(elements[i], now.left - old.left, now.top - old.top);
+    }
+}
+
 // A number stays in its circle, a price on its star.
 static void keep_on_signs(const Scene& units, const Elements& before, Elements& elements)
 {
-    std::vector<RECT> boxes;
-    std::ranges::transform(before, std::back_inserter(boxes),
-                           [&](const ElementRecord& element) { return geo_get_element_box(units, element); });
+    const std::vector<RECT> boxes = boxes_of(units, before);
     for (size_t i = 0; i < elements.size(); ++i) {
         if (!before[i].is_text() || before[i].is_arc_text())
             continue;
@@ -224,6 +272,7 @@ static void scale_labels(Document& document, LabelGrowth growth)
         for (ElementRecord& element : elements)
             geo_scale_with_label({document, units}, element, growth, corner);
         keep_in_middle({document, units}, centred, elements, growth, corner);
+        keep_drawings_whole({document, units}, before, elements, std::min(growth.x, growth.y));
         keep_on_signs({document, units}, before, elements);
         keep_lines_joined(document, before, elements);
         geo_update_group_offsets(elements);

@@ -314,6 +314,45 @@ TEST(FormatChange, TheFrameOfABarcodeFieldIsStillAsWideAsItsNumbersTake)
         EXPECT_EQ(width_of(seen(fmt_convert_document(document, sheet_of(width, 36)))[0]), width_of(seen(document)[0]));
 }
 
+TEST(FormatChange, WhatIsDrawnOverASignKeepsItsPlaceAndProportions)
+{
+    enum { circle, across, level, square, in_square, ring, other_ring };
+    Document before = sheet_of(99, 68);
+    before.labels[0].elements = {shape(form_circle, {200, 60}, {260, 120}),  shape(form_line, {190, 130}, {270, 50}),
+                                 shape(form_line, {195, 90}, {265, 90}),     shape(form_square, {20, 60}, {80, 120}),
+                                 shape(form_circle, {25, 65}, {75, 115}),    shape(form_circle, {100, 180}, {140, 220}),
+                                 shape(form_circle, {130, 180}, {160, 210}), shape(form_rectangle, {5, 5}, {365, 250})};
+    const std::vector<RECT> old = seen(before);
+    for (const auto& [width, height] : {std::pair(99.0, 34.0), std::pair(49.5, 68.0), std::pair(198.0, 102.0)}) {
+        SCOPED_TRACE(width);
+        const double factor = std::min(width / 99, height / 68);
+        const std::vector<RECT> now = seen(fmt_convert_document(before, sheet_of(width, height)));
+        for (const auto& [part, sign] : {std::pair(across, circle), std::pair(level, circle),
+                                         std::pair(in_square, square), std::pair(other_ring, ring)}) {
+            SCOPED_TRACE(part);
+            EXPECT_NEAR(now[part].left - now[sign].left, (old[part].left - old[sign].left) * factor, 2);
+            EXPECT_NEAR(now[part].top - now[sign].top, (old[part].top - old[sign].top) * factor, 2);
+            EXPECT_NEAR(width_of(now[part]), width_of(old[part]) * factor, 2);
+            EXPECT_NEAR(height_of(now[part]), height_of(old[part]) * factor, 2);
+        }
+    }
+}
+
+TEST(FormatChange, FramesAndLinesAcrossTheLabelGrowWithItAlsoOverALargeSign)
+{
+    Document before = sheet_of(99, 68);
+    for (const int size : {40, 240}) {
+        before.labels[0].elements = {shape(form_circle, {10, 245 - size}, {10 + size, 245}),
+                                     shape(form_rectangle, {5, 5}, {365, 250}), shape(form_line, {5, 200}, {365, 200})};
+        for (const double height : {34.0, 102.0}) {
+            const std::vector<RECT> now = seen(fmt_convert_document(before, sheet_of(99, height)));
+            EXPECT_NEAR(width_of(now[1]), 360, 3) << height;
+            EXPECT_NEAR(height_of(now[1]), 245 * height / 68, 3) << height;
+            EXPECT_NEAR(width_of(now[2]), 360, 3) << height;
+        }
+    }
+}
+
 TEST(FormatChange, TextsOnAFlatBowStayOnTheLabel)
 {
     Document before = sheet_of(100, 50);
