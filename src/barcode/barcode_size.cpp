@@ -28,7 +28,7 @@ WhiteBeside bc_white_beside(const ElementRecord& element)
                                              : WhiteBeside{before * module, behind * module};
 }
 
-static double natural_bar(const ElementRecord& element)
+double bc_natural_bar(const ElementRecord& element)
 {
     const auto symbology = bc_element_symbology(element);
     return symbology ? mm_to_units(bc_row(*symbology).bar_mm) : 1;
@@ -58,7 +58,7 @@ static bool size(ElementRecord& element, SIZE room, double bar_units, double row
 bool bc_size_element(ElementRecord& element, SIZE room, double magnification)
 {
     const double factor = magnification > 0 ? magnification : 1;
-    return size(element, room, natural_bar(element) * factor, factor, magnification <= 0);
+    return size(element, room, bc_natural_bar(element) * factor, factor, magnification <= 0);
 }
 
 void bc_size_by_bar(ElementRecord& element, SIZE room, double bar_units) { size(element, room, bar_units, 1, true); }

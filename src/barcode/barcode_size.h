@@ -13,6 +13,7 @@ constexpr double usual_pdf417_white = 3, least_pdf417_white = 1;  // all round i
 // both edges. False when a magnification was asked for that has no room; without one it is made as small as it takes.
 bool bc_size_element(ElementRecord& element, SIZE room, double magnification = 0);
 void bc_size_by_bar(ElementRecord& element, SIZE room, double bar_units);  // the same for a width of the narrowest bar
+double bc_natural_bar(const ElementRecord& element);                       // which it has where there is room; units
 double bc_magnification_for_cd(const ElementRecord& circular);
 
 struct WhiteBeside {  // the box of a barcode, which has some itself

@@ -29,7 +29,7 @@ std::optional<ElementRecord> bc_build_pdf417(const Pdf417Request& request, Eleme
     const Dib picture = is_kept_whole ? draw(request) : Dib();
     if (!picture)
         return std::nullopt;
-    if (element.kind != ElementKind::db_field || !element.size_kept) {
+    if (element.kind != ElementKind::db_field || element.box_width == 0) {
         element.box_width = picture.width();
         element.box_height = picture.height();
     }

@@ -5,6 +5,7 @@
 #include <span>
 #include <utility>
 
+#include "barcode/barcode_element.h"
 #include "barcode/barcode_request.h"
 #include "barcode/barcode_size.h"
 #include "barcode/pdf417_element.h"
@@ -110,18 +111,14 @@ static bool show_barcode(const Document& label, ElementRecord& field, Symbology 
     auto barcode = bc_build_element(bc_request_for_code(symbology, lacks_digit ? "0" + value : value), field);
     if (!barcode)
         return false;
-    const SIZE room = geo_get_room_along(label, barcode->angle);
     barcode->set_usual_width(0);
-    if (field.box_height == 0) {
-        bc_size_by_bar(*barcode, room, 1);  // on labels from before fields had their box
-    } else {
-        bc_size_element(*barcode, room);
-        barcode->box_height = std::min(barcode->box_height, field.box_height);
-    }
-    if (const int usual = field.usual_width(); usual > 0) {  // the user may want it larger or lower
-        barcode->box_width = rounded(barcode->box_width * double(field.box_width) / usual);
-        barcode->box_height = field.box_height;
-    }
+    const int usual = field.usual_width();
+    const double widened = usual > 0 ? double(field.box_width) / usual : 1;  // the user may want it larger or lower
+    const bool had_box = field.box_height > 0;                               // on old labels fields had none
+    bc_size_by_bar(*barcode, geo_get_room_along(label, barcode->angle),
+                   had_box ? bc_natural_bar(*barcode) * widened : 1);
+    if (had_box)
+        barcode->box_height = usual > 0 ? field.box_height : std::min(barcode->box_height, field.box_height);
     keep_start_in_place(*barcode);
     field = std::move(*barcode);
     return true;
@@ -199,11 +196,13 @@ void dbs_give_barcode_box(const Document& label, ElementRecord& field)
     ElementRecord sized = field;
     sized.box_height = std::numeric_limits<int16_t>::max();
     SIZE largest = {};
+    double usual_width = 0;  // where the label has room for it
     const auto look_at = [&](const TableRows& table, const std::string& value) {
         ElementRecord code = sized;
         if (!show_special(label, code, table, value))
             return;
         largest = {std::max<LONG>(largest.cx, code.box_width), std::max<LONG>(largest.cy, code.box_height)};
+        usual_width = std::max(usual_width, bc_element_symbol(code)->width * bc_natural_bar(code));
     };
     if (const auto table = read_table_of(label, field))
         for (const auto& record : std::span(table->records).first(std::min(table->records.size(), enough_records)))
@@ -211,7 +210,7 @@ void dbs_give_barcode_box(const Document& label, ElementRecord& field)
     if (largest.cx == 0)
         look_at({}, std::string(std::max<size_t>(bc_row(*barcode).digits + 1, 8), '0'));
     field.box_width = largest.cx, field.box_height = largest.cy;
-    field.set_usual_width(field.box_width);
+    field.set_usual_width(rounded(usual_width));
     field.size_kept = 1;  // also in files
 }
 

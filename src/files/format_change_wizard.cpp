@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "database/document_link.h"
 #include "doc/label_file_kinds.h"
 #include "doc/open_document.h"
 #include "files/change_files.h"
@@ -149,6 +150,7 @@ bool fmt_convert_selected_files(HWND page)
             return Change{false, ui_string(txt::hat_mehr_aufkleber_als_das)};
         if (!fmt_has_room_for_elements(document, wizard.to->format))
             return Change{false, ui_string(txt::hat_mehr_elemente_als_ein)};
+        dbs_find_fields(document);  // some are barcodes
         document = fmt_convert_document(std::move(document), *wizard.to);
         return Change{true};
     });

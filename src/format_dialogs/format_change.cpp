@@ -19,8 +19,10 @@
 #include "formats/zoom_steps.h"
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
+#include "geometry/element_size.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "geometry/quarter_turn.h"
 #include "geometry/resizing.h"
 #include "strings_main.h"
@@ -322,9 +324,13 @@ Document fmt_convert_document(Document document, const Document& sheet)
     const SheetFormat &from = document.format, &to = sheet.format;
     scale_labels(document, {to.label_width / from.label_width, to.label_height / from.label_height});
     lay_on_sheet(document, sheet, had_room);
+    const View units = geo_unit_view(document);
     for (LabelPosition& label : document.labels)
-        for (ElementRecord& element : label.elements)
+        for (ElementRecord& element : label.elements) {
+            if (geo_is_special_field(document, element))  // barcodes stay wide enough for readers
+                geo_bring_onto_label({document, units}, element);
             view_align_element_to_help_line(document, element);
+        }
     return geo_settled_sheet(std::move(document));
 }
 

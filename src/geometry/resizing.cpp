@@ -173,13 +173,16 @@ void geo_scale_element(const Scene& scene, ElementRecord& element, double factor
     if (element.kind == ElementKind::text_box)
         scale_text_box(element, factor, {factor, factor});
     else if (!element.is_plain_text()) {
-        const bool is_barcode = element.kind == ElementKind::db_field &&
-                                dbs_barcode_of_field(scene.document.database.field_name(element.db_table));
+        const auto barcode = element.kind == ElementKind::db_field
+                                 ? dbs_barcode_of_field(scene.document.database.field_name(element.db_table))
+                                 : std::nullopt;
         double along = factor;
-        if (is_barcode && element.usual_width() == 0)
+        if (barcode && element.usual_width() == 0)
             along = 1;
-        else if (is_barcode)  // on a small label bars stay readable
-            along = std::max(factor, std::min(element.usual_width() / std::max<double>(element.box_width, 1), 1.0));
+        else if (barcode) {  // on a small label bars stay readable
+            const double narrowest = element.usual_width() * bc_row(*barcode).narrowest_mm / bc_row(*barcode).bar_mm;
+            along = std::max(factor, std::min(std::ceil(narrowest) / std::max(element.box_width, 1), 1.0));
+        }
         scale_element_size(element, {along, factor}, {along, factor});
     }
     geo_move_element(element, place.x - element.left, place.y - element.top);

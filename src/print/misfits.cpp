@@ -195,7 +195,8 @@ std::vector<Misfit> prt_find_misfits(const Document& sheet, int label, int part,
         const Reach reach = reach_of(room, printed, element);
         if (missing_mm(reach, {}) == 0)
             continue;
-        const Reach before = has_design ? reach_of(room, designed, as_laid(room, designed[i], "")) : Reach();
+        const bool may_be_so = has_design && !element.is_barcode();  // nobody can read a part of one
+        const Reach before = may_be_so ? reach_of(room, designed, as_laid(room, designed[i], "")) : Reach();
         if (const double missing = missing_mm(reach, before); missing > 0)
             misfits.push_back(
                 {label, part, doc_summary(geo_get_printed_appearance(room, printed, element)), Lack::room, missing});

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "barcode/barcode_size.h"
 #include "database/field_layout.h"
 #include "doc/complete_elements.h"
 #include "doc/named_files.h"
@@ -156,11 +157,23 @@ TEST_F(FilledField, ABarcodeGrowsWithItsField)
     EXPECT_EQ(fill_code("WX1234AB").cy, 60);
     EXPECT_NEAR(fill_code("WX12").cx, natural_short.cx * 1.5, 1);
 
-    geo_scale_element(scene, design_, 0.5, {0, 0});  // onto a small label
-    EXPECT_NEAR(fill_code("WX1234AB").cx, natural_long.cx, 1) << "bars stay readable";
-    EXPECT_NEAR(fill_code("WX1234AB").cy, 30, 1);
+    geo_scale_element(scene, design_, 0.3, {0, 0});  // onto a small label
+    const SIZE small = fill_code("WX1234AB");
+    EXPECT_LT(small.cx, natural_long.cx);
+    EXPECT_FALSE(bc_has_narrow_bars(label_.elements()[0]));
+    EXPECT_NEAR(small.cy, 18, 1);
     geo_scale_element(scene, design_, 1.4, {0, 0});  // onto a large one
-    EXPECT_NEAR(fill_code("WX1234AB").cx, natural_long.cx * 1.4, 1);
+    EXPECT_NEAR(fill_code("WX1234AB").cx, small.cx * 1.4, 1);
+}
+
+TEST_F(FilledField, APdf417CodeHasItsSizeOnAnyLabel)
+{
+    const ElementRecord before = fill("PDF417", "Saatgut 17");
+    geo_scale_element({label_, geo_unit_view(label_)}, design_, 0.5, {0, 0});
+    const ElementRecord& after = fill("PDF417", "Saatgut 17");
+    EXPECT_GT(after.box_width, 0);
+    EXPECT_EQ(after.box_width, before.box_width);
+    EXPECT_EQ(after.box_height, before.box_height);
 }
 
 TEST_F(FilledField, LinesOfAValueStandBelowEachOtherAsInTheirCell)

@@ -314,6 +314,24 @@ TEST(FormatChange, TheFrameOfABarcodeFieldIsStillAsWideAsItsNumbersTake)
         EXPECT_EQ(width_of(seen(fmt_convert_document(document, sheet_of(width, 36)))[0]), width_of(seen(document)[0]));
 }
 
+TEST(FormatChange, BarcodesOfATableLieWholeOnNarrowLabels)
+{
+    constexpr int natural = 232, readable = 167;  // units, for numbers of 17 characters
+    Document document = sheet_of(99.1, 38.1);
+    document.database.fields = {{"CODE128"}};
+    ElementRecord field = barcode(142, 87);
+    field.kind = ElementKind::db_field;
+    field.face_name = "Arial", field.font_height = -60;
+    field.box_width = natural, field.set_usual_width(natural);
+    document.labels[0].elements = {field};
+    for (const auto& [width, height] : {std::pair(63.5, 38.1), std::pair(48.5, 25.4), std::pair(97.0, 42.3)}) {
+        const Document after = fmt_convert_document(document, sheet_of(width, height));
+        const ElementRecord& moved = after.labels[0].elements[0];
+        EXPECT_TRUE(geo_lies_on_label({after, geo_unit_view(after)}, moved)) << width;
+        EXPECT_GE(moved.box_width, readable) << width;
+    }
+}
+
 TEST(FormatChange, WhatIsDrawnOverASignKeepsItsPlaceAndProportions)
 {
     enum { circle, across, level, square, in_square, ring, other_ring };

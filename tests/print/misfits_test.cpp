@@ -70,6 +70,20 @@ TEST(Misfits, AreRecordsWithoutTheirBarcode)
     EXPECT_EQ(found[0].element, "EAN13");
 }
 
+// Texts may begin beyond the edge if the user wants it so, but nobody can read a part of a barcode.
+TEST(Misfits, AreBarcodesBeyondTheEdgeAlsoWhereTheirFieldLiesSo)
+{
+    Document label = doc_new_on_format(sheet_of_65(), 1);
+    label.database.fields = {{.name = "CODE128"}};
+    ElementRecord code = field_at(20, "CODE128");
+    code.box_width = 100, code.box_height = 20, code.size_kept = 1;
+    ElementRecord printed = filled(code, "");
+    printed.kind = ElementKind::barcode;
+    const auto found = prt_find_misfits(label, 0, -1, {printed}, {code});
+    ASSERT_EQ(found.size(), 1u);
+    EXPECT_EQ(found[0].lack, Lack::room);
+}
+
 TEST(Misfits, AreErrorsThatTheTableHasInPlaceOfValues)
 {
     const Document label = doc_new_on_format(sheet_of_65(), 1);
