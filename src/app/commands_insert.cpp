@@ -4,7 +4,6 @@
 
 #include "app/command_steps.h"
 #include "app/paste.h"
-#include "barcode/check_characters.h"
 #include "barcode/special_fields.h"
 #include "barcode_dialogs/barcode_picker.h"
 #include "barcode_dialogs/circular_dialogs.h"
@@ -149,15 +148,18 @@ static void paste(int command)
     app_finish_command();
 }
 
+template <SeriesPage page>
 static bool becomes_series(const ElementRecord& element)
 {
-    return element.has_trait(trait_becomes_series) && (element.kind != ElementKind::text || bc_is_digits(element.text));
+    return element.has_trait(trait_becomes_series) &&
+           (element.kind != ElementKind::text || ser_can_count(element.text, page));
 }
 static bool is_year(const ElementRecord& element) { return element.kind == ElementKind::year; }
 
 static constexpr Needed always_new = {0, 0, INT_MAX, [](const ElementRecord&) { return false; }, true, true},
                         years_if_any = {0, 0, INT_MAX, is_year, true, true},
-                        numbers_if_any = {0, 0, INT_MAX, becomes_series, true, true},
+                        numbers_if_any = {0, 0, INT_MAX, becomes_series<SeriesPage::number>, true, true},
+                        bars_if_any = {0, 0, INT_MAX, becomes_series<SeriesPage::barcode>, true, true},
                         barcodes_if_any = {0, 0, INT_MAX, has_trait<trait_becomes_barcode>, true, true},
                         pdf417_if_any = {0, 0, INT_MAX, becomes_pdf417, true, true},
                         kept_in_library = {0, 0, INT_MAX, cat_can_be_kept};
@@ -174,7 +176,7 @@ static constexpr Command commands[] = {
     {command_year, "Jahrgang.htm", "IM0405.SCM", insert_year, &years_if_any},
     {command_number_series, "Laufende_Nummer_genrieren.htm", "IM040601.SCM", make_series, &numbers_if_any,
      not_for_parts},
-    {command_barcode_series, "Barcodeserie.htm", "IM040602.SCM", make_series, &numbers_if_any, not_for_parts},
+    {command_barcode_series, "Barcodeserie.htm", "IM040602.SCM", make_series, &bars_if_any, not_for_parts},
     {command_month_series, "Monatsserien.htm", "IM040603.SCM", make_series, &always_new, not_for_parts},
     {command_register_series, "Registerserien.htm", "IM040604.SCM", make_series, &always_new, not_for_parts},
     {command_codabar, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},

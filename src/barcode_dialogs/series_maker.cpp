@@ -192,14 +192,21 @@ static void spread_new_series(HWND owner, LabelChange& change)
     show_on_other_labels(owner, change);
 }
 
-// Where it has been copied to other labels before, the series takes the place of each copy that it reaches.
+static std::string without_digits(std::string text)
+{
+    std::erase_if(text, [](char c) { return c >= '0' && c <= '9'; });
+    return text;
+}
+
+// Where it has been copied to other labels before, or typed there with their numbers, the series takes its place on
+// each that it reaches.
 static void replace_copies(Document& document, const ElementRecord& text, const ElementRecord& series)
 {
     if (document.current_part >= 0)
         return;
     const auto is_copy = [&](const ElementRecord& element) {
-        return element.kind == text.kind && doc_content(element) == doc_content(text) && element.left == text.left &&
-               element.top == text.top && element.angle == text.angle;
+        return element.kind == text.kind && without_digits(doc_content(element)) == without_digits(doc_content(text)) &&
+               element.left == text.left && element.top == text.top && element.angle == text.angle;
     };
     const int end = std::min(static_cast<int>(document.labels.size()), document.current_label + series.series_count);
     for (int label = document.current_label + 1; label < end; ++label) {

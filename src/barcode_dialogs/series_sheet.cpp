@@ -23,6 +23,12 @@ INT_PTR ser_answer_sheet(HWND page, const NMHDR& notice, const std::function<boo
     return notice.code == PSN_APPLY ? sheet_answer(page, notice, sheet.last_page != page || make()) : FALSE;
 }
 
+bool ser_can_count(const std::string& text, SeriesPage page)
+{
+    const bool may_have_words = page == SeriesPage::number && g_open.selection.size() == 1;
+    return may_have_words ? text.find_first_of("0123456789") != std::string::npos : bc_is_digits(text);
+}
+
 // Finds the element that the series takes the place of: the selected one, or for a running number the digits being
 // typed; all other series leave what is being typed alone. False when the user was told that there is none to be had.
 static bool find_replaced(SeriesSheet& sheet, SeriesPage first_page)
@@ -48,9 +54,11 @@ static bool find_replaced(SeriesSheet& sheet, SeriesPage first_page)
         ui_message(GetFocus(), txt::zahl_ist_zu_gross);
         return false;
     }
-    if (is_number || (is_text && bc_is_digits(element.text))) {
+    if (is_number || (is_text && ser_can_count(element.text, first_page))) {
         sheet.replaced = index;
         sheet.first.text = element.text;
+        if (is_text && !bc_is_digits(element.text))
+            sheet.first_type = series_code128;  // has room for words, should the user go on to the barcodes
     } else if (selected) {
         ui_message(GetFocus(), txt::textcursor_positionieren_oder_zahl);
         return false;

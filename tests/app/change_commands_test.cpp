@@ -5,6 +5,7 @@
 #include "app/commands.h"
 #include "app/menus.h"
 #include "barcode/series.h"
+#include "barcode/series_type.h"
 #include "barcode_dialogs/barcode_maker.h"
 #include "barcode_dialogs/series_maker.h"
 #include "canvas/element_clipboard.h"
@@ -30,6 +31,7 @@
 #include "strings_main.h"
 #include "support/measure.h"
 #include "ui/command_numbers.h"
+#include "ui/controls/barcode.h"
 
 class ChangeCommands : public MainWindow {
 protected:
@@ -909,6 +911,55 @@ TEST_F(ChangeCommands, ReplaceDatesAndBarcodesAlsoOnAFullLabel)
         change(command);
         EXPECT_EQ(g_open.document.capacity(), static_cast<int>(elements().size()));
         EXPECT_EQ(kind, elements()[index].kind);
+    }
+}
+
+TEST_F(ChangeCommands, AMarkedNumberCountsOnWithItsWordsAndOthersGetOneBeside)
+{
+    constexpr int numbers = command_number_series, bars = command_barcode_series;
+    const struct {
+        int command;
+        std::vector<const char*> texts;
+        bool marked;
+        const char* shown;
+    } cases[] = {{numbers, {"Kiste 2 rot"}, true, "Kiste 2 rot;Kiste 3 rot;"},
+                 {numbers, {"07"}, true, "07;08;"},
+                 {numbers, {"Kiste 2 rot"}, false, "Kiste 2 rot;55;56;"},  // being typed
+                 {numbers, {"Kiste"}, true, "Kiste;55;56;"},
+                 {numbers, {"Weg 2", "Wien"}, true, "Weg 2;Wien;55;56;"},
+                 {bars, {"Kiste 2"}, true, "Kiste 2;55;56;"}};
+    for (const auto& [command, texts, marked, shown] : cases) {
+        SCOPED_TRACE(shown);
+        doc_reset_document();
+        Selection all;
+        for (const char* text : texts) {
+            all.push_back(static_cast<int>(all.size()));
+            add_text(text, 40).move_to({60, 40 + 40 * all.back()});
+            elements().back().color = RGB(200, 0, 0);
+        }
+        if (marked)
+            canvas_select(all);
+        else
+            canvas_place_caret(0, 0);
+        const ElementRecord before = elements()[0];
+        answers.questions = {Answer::no};
+        const UiScript user({[&](HWND dialog) {
+            HWND page = shown_page(dialog);
+            if (command == bars)
+                SendDlgItemMessageA(page, series_code128, BM_CLICK, 0, 0);
+            if (GetWindowTextLengthA(GetDlgItem(page, id_first)) == 0)
+                SetDlgItemTextA(page, id_first, "55");
+            SetDlgItemTextA(page, id_count, "2");
+            return press(dialog, IDOK), true;
+        }});
+        app_run_command(command);
+        std::string all_texts;
+        for (const LabelPosition& label : g_open.document.labels)
+            for (const ElementRecord& element : label.elements)
+                all_texts += element.text + ";";
+        EXPECT_EQ(all_texts, shown);
+        const ElementRecord& after = elements()[0];
+        EXPECT_EQ(std::tie(after.color, after.left, after.top), std::tie(before.color, before.left, before.top));
     }
 }
 

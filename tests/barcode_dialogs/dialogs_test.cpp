@@ -662,6 +662,7 @@ TEST_F(BarcodeDialogs, ASeriesTakesThePlaceOfCopiesOfItsText)
     number.left = 40, elsewhere.top = 90;
     for (LabelPosition& label : g_open.document.labels)
         label.elements = {number, text_new_element("Regal"), elsewhere};
+    g_open.document.labels[3].elements[0].text = "0017";  // typed there by hand
     g_open.document.current_label = 1;
     g_open.selection = {0};
     const Document before = g_open.document;
