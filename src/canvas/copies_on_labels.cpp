@@ -99,11 +99,17 @@ static void draw_new_ones_below(const Elements& open, const std::vector<int>& co
     geo_reorder(label, none, order);
 }
 
-static bool copy_to(const Scene& units, const Elements& open, Elements& elements, const Elements& copies,
-                    size_t capacity, const std::vector<KeptPlace>& places = {})
+static bool copy_to(const Scene& units, const Elements& open, Elements& elements, Elements copies,
+                    const OwnOnLabel& own, size_t capacity, const std::vector<KeptPlace>& places = {})
 {
-    const std::vector<int> originals = doc_find_originals(copies, open),
-                           counterparts = doc_find_counterparts(units, open, elements);
+    std::vector<int> originals = doc_find_originals(copies, open);
+    const std::vector<int> counterparts = doc_find_counterparts(units, open, elements);
+    for (const auto& [copy, color] : own.colors)
+        copies[copy].color = color;
+    for (const int copy : own.contents | std::views::reverse) {
+        doc_remove_element(copies, copy);
+        originals.erase(originals.begin() + copy);
+    }
     const auto fill = [&](bool in_older_places) {
         Elements filled = elements, placed = copies;
         std::vector<int> staying = counterparts;
@@ -149,14 +155,6 @@ static Elements on_part(const SheetFormat& format, int part, Elements copies)
     return copies;
 }
 
-static Elements without_own(Elements copies, const OwnContents& own, size_t place)
-{
-    if (!own.empty())
-        for (const int copy : own[place] | std::views::reverse)
-            doc_remove_element(copies, copy);
-    return copies;
-}
-
 bool doc_copy_to_labels(Document& document, const Elements& copies, const ChosenLabels& chosen, const OwnContents& own)
 {
     bool all_had_room = true;
@@ -165,17 +163,18 @@ bool doc_copy_to_labels(Document& document, const Elements& copies, const Chosen
     const Scene units = {before, view};
     const Elements& open = before.elements();
     if (!own.empty())
-        doc_adapt_kept(units, copies, chosen, document);
+        doc_adapt_kept(units, copies, chosen, own, document);
+    const auto own_on = [&](size_t place) { return own.empty() ? OwnOnLabel() : own[place]; };
     const std::vector<std::vector<KeptPlace>> kept_places = doc_find_kept_places(units, copies, own);
     for (size_t i = 0; i < document.labels.size(); ++i)
         if (chosen.labels[i])
-            all_had_room &= copy_to(units, open, document.labels[i].elements, without_own(copies, own, i),
+            all_had_room &= copy_to(units, open, document.labels[i].elements, copies, own_on(i),
                                     max_elements / document.labels.size(), kept_places[i]);
-    const Elements for_parts = without_own(copies, own, document.labels.size());
     for (size_t i = 0; i < document.parts.size(); ++i)
         if (chosen.parts[i])
             all_had_room &= copy_to(units, on_part(document.format, static_cast<int>(i), open), document.parts[i],
-                                    on_part(document.format, static_cast<int>(i), for_parts), max_part_elements);
+                                    on_part(document.format, static_cast<int>(i), copies),
+                                    own_on(document.labels.size()), max_part_elements);
     return all_had_room;
 }
 

@@ -116,26 +116,54 @@ static Elements earlier_versions(const Document& document, const ElementRecord& 
     return versions;
 }
 
-// Shapes and bows become as large as the copy has been made, and photos fit into its frame.
-static void resize_kept(const Scene& units, const ElementRecord& copy, ElementRecord& kept)
+// A thicker frame is no larger one.
+static RECT box_without_pen(const Scene& units, const ElementRecord& element)
 {
+    if (element.kind != ElementKind::shape)
+        return geo_get_exact_box(units, element);
+    const LabelPoint a = element.first_end(), b = element.second_end();
+    return {std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y)};
+}
+
+// What was changed of the copy, where the shape was still like it
+static void redraw_kept(const Elements& versions, const ElementRecord& copy, ElementRecord& kept)
+{
+    const auto take_over = [&](auto property, auto set) {
+        if (std::ranges::count(versions, std::invoke(property, kept), property))
+            std::invoke(set, kept, std::invoke(property, copy));
+    };
+    take_over(&ElementRecord::pen_width, &ElementRecord::set_pen_width);
+    take_over(&ElementRecord::pen_style, &ElementRecord::set_pen_style);
+    take_over(&ElementRecord::pen_color, &ElementRecord::set_pen_color);
+    take_over(&ElementRecord::corner_mm, &ElementRecord::set_corner_mm);
+    take_over(&ElementRecord::shape_code, &ElementRecord::set_shape_code);
+    for (const ColorField color : {&StoredElement::color, &StoredElement::gradient_color})
+        take_over(color, [&](ElementRecord& shape, COLORREF number) { shape.*color = number; });
+    take_over(&ElementRecord::gradient_dir, [](ElementRecord& shape, int angle) { shape.gradient_dir = angle; });
+}
+
+// Shapes and bows become as large as the copy has been made, and photos fit into its frame.
+static void reshape_kept(const Scene& units, const ElementRecord& copy, ElementRecord& kept)
+{
+    const Elements versions = earlier_versions(units.document, copy);
     const auto size_of = [&](const ElementRecord& element) {
-        const RECT box = geo_get_exact_box(units, element);
+        const RECT box = box_without_pen(units, element);
         return std::pair(std::max<int>(width_of(box), 1), std::max<int>(height_of(box), 1));
     };
     const auto [width, height] = size_of(copy);
-    const auto has_this_size = [&](const ElementRecord& version) {
-        return size_of(version) == std::pair(width, height);
-    };
-    if (std::ranges::all_of(earlier_versions(units.document, copy), has_this_size))
+    const bool is_resized = std::ranges::count(versions, std::pair(width, height), size_of) < std::ssize(versions);
+    const ElementRecord before = kept;
+    if (copy.is_drawn()) {
+        redraw_kept(versions, copy, kept);
+        if (copy.kind == ElementKind::shape && is_resized)
+            kept.set_ends(copy.first_end(), copy.second_end());
+        if (copy.kind == ElementKind::shape && kept != before)
+            shape_update_line_bounds(kept);
+    } else if (!is_resized) {
         return;
-    if (copy.is_arc_text() && kept.is_arc_text()) {
-        const ElementRecord before = kept;
+    } else if (copy.is_arc_text() && kept.is_arc_text()) {
         kept.arc_radius = copy.arc_radius, kept.arc_extra = copy.arc_extra;
         text_keep_arc_middle(before, kept);
-    } else if (copy.kind == ElementKind::shape) {
-        kept.set_ends(copy.first_end(), copy.second_end());
-        shape_update_line_bounds(kept);
     } else if (copy.has_picture()) {
         const auto [kept_width, kept_height] = size_of(kept);
         geo_scale_element(units, kept, std::min(double(width) / kept_width, double(height) / kept_height),
@@ -145,7 +173,8 @@ static void resize_kept(const Scene& units, const ElementRecord& copy, ElementRe
 
 // Texts take on what was changed on a single copied one, and else what they had in common with the copy or with most
 // others: of its look only what was changed, if anything. One that would lose its end stays as it is.
-void doc_adapt_kept(const Scene& units, const Elements& copies, const ChosenLabels& chosen, Document& document)
+void doc_adapt_kept(const Scene& units, const Elements& copies, const ChosenLabels& chosen, const OwnContents& own,
+                    Document& document)
 {
     Document before = document;
     before.current_part = -1;
@@ -159,7 +188,7 @@ void doc_adapt_kept(const Scene& units, const Elements& copies, const ChosenLabe
         Elements texts;
         for (size_t i = 0; i < older.size(); ++i)
             if (older[i][copy] >= 0) {
-                resize_kept(units, copies[copy], document.labels[i].elements[older[i][copy]]);
+                reshape_kept(units, copies[copy], document.labels[i].elements[older[i][copy]]);
                 texts.push_back(document.labels[i].elements[older[i][copy]]);
             }
         const Elements versions = earlier_versions(units.document, copies[copy]);
@@ -187,6 +216,9 @@ void doc_adapt_kept(const Scene& units, const Elements& copies, const ChosenLabe
                 ElementRecord& kept = document.labels[i].elements[text];
                 const bool is_like_others = (usual != texts.end() && looks_like(*usual)(kept)) ||
                                             std::ranges::any_of(versions, looks_like(kept));
+                const bool is_meant_here = is_meant && std::ranges::count(own[i].contents, copy) > 0;
+                if (look_like == coloured_like && own[i].colors.contains(copy) && !is_meant_here)
+                    continue;
                 if (!is_meant &&
                     !(is_like_others && (!resizes || has_room_for(units, copies[copy], kept.letter_height()))))
                     continue;
@@ -221,7 +253,7 @@ static int middle_of(const RECT& box) { return (box.top + box.bottom) / 2; }
 static RECT place_of(const Scene& units, const ElementRecord& element)
 {
     const auto [left, top] = std::pair(element.left, element.top);
-    return element.is_arc_text() ? RECT{left, top, left, top} : geo_get_exact_box(units, element);
+    return element.is_arc_text() ? RECT{left, top, left, top} : box_without_pen(units, element);
 }
 
 std::vector<std::vector<KeptPlace>> doc_find_kept_places(const Scene& units, const Elements& copies,

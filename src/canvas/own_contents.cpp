@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <ranges>
 #include <set>
 
 #include "canvas/counterparts.h"
@@ -9,6 +10,8 @@
 #include "doc/linked_elements.h"
 #include "geometry/element_sets.h"
 #include "geometry/orientation.h"
+#include "strings_main.h"
+#include "support/text.h"
 
 // What labels may have of their own: a name, a photo, the colour of a shape or where an arrow points
 static std::string content_of(const ElementRecord& element)
@@ -23,22 +26,53 @@ static std::string content_of(const ElementRecord& element)
     return content;
 }
 
+namespace {
+struct Content {
+    std::string text;  // of pictures and shapes what tells them from others
+    COLORREF color = 0;
+};
+}  // namespace
+
+// Texts that were coloured by hand: others have another colour, and the open label never had this one. Gives whether
+// copies would change it. Before the first change nobody knows what a name looked like that is kept.
+static bool find_own_colors(const std::vector<std::vector<Content>>& contents,
+                            const std::vector<std::vector<Content>>& said, int copy, OwnContents& own)
+{
+    std::set<COLORREF> colors;
+    for (const std::vector<Content>& label : contents)
+        if (!label[copy].text.empty())
+            colors.insert(label[copy].color);
+    bool would_go = false;
+    for (size_t i = 0; i < contents.size() && colors.size() > 1; ++i) {
+        const Content& there = contents[i][copy];
+        const bool is_kept = std::ranges::count(own[i].contents, copy) > 0;
+        const auto was_like_this = [&](const std::vector<Content>& earlier) {
+            return !earlier[copy].text.empty() && earlier[copy].color == there.color;
+        };
+        if (there.text.empty() || (is_kept && said.size() == 1) || std::ranges::any_of(said, was_like_this))
+            continue;
+        own[i].colors[copy] = there.color;
+        would_go |= !is_kept;
+    }
+    return would_go;
+}
+
 OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen)
 {
     const View view = geo_unit_view(document);
     const auto contents_on = [&](const Elements& label) {
-        std::vector<std::string> contents;
+        std::vector<Content> contents;
         for (const int there : doc_find_older_copies({document, view}, copies, label))
-            contents.push_back(there < 0 ? "" : content_of(label[there]));
+            contents.push_back(there < 0 ? Content() : Content{content_of(label[there]), label[there].color});
         return contents;
     };
     const size_t labels = document.labels.size();
-    std::vector<std::vector<std::string>> contents(labels, std::vector<std::string>(copies.size()));
+    std::vector<std::vector<Content>> contents(labels, std::vector<Content>(copies.size()));
     for (size_t i = 0; i < labels; ++i)
         if (chosen.labels[i])
             contents[i] = contents_on(document.labels[i].elements);
     // What the open label says and has said before: where all others say the same, it is a copy and not their own.
-    std::vector<std::vector<std::string>> said = {contents_on(document.elements())};
+    std::vector<std::vector<Content>> said = {contents_on(document.elements())};
     doc_look_back(document, [&](const Elements& earlier) { said.push_back(contents_on(earlier)); });
 
     OwnContents own(labels + 1);
@@ -47,8 +81,8 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
         if (ser_is_spread(copies[copy]))
             continue;
         std::vector<std::string> there;
-        for (const std::vector<std::string>& label : contents)
-            there.push_back(label[copy]);
+        for (const std::vector<Content>& label : contents)
+            there.push_back(label[copy].text);
         std::set<std::string> texts(there.begin(), there.end());
         texts.erase("");
         if (texts.empty())
@@ -58,7 +92,7 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
         const auto is_common = [&](const std::string& text) {
             const auto labels_with = std::ranges::count(there, text);
             return (labels_with == filled || (labels_with >= 3 && labels_with == filled - 1)) &&
-                   std::ranges::any_of(said, [&](const auto& earlier) { return earlier[copy] == text; });
+                   std::ranges::any_of(said, [&](const auto& earlier) { return earlier[copy].text == text; });
         };
         const auto common = std::ranges::find_if(texts, is_common);
         if (common != texts.end() && texts.size() == 1)
@@ -68,10 +102,15 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
             const bool gets_copy =
                 there[i] == content_of(copies[copy]) || (common != texts.end() && there[i] == *common);
             if ((!there[i].empty() || filled > 1) && !gets_copy)  // each has or gets its own
-                own[i].push_back(copy);
+                own[i].contents.push_back(copy);
         }
-        own[labels].push_back(copy);
+        own[labels].contents.push_back(copy);
     }
+    if (!asks)
+        own.assign(labels + 1, {});
+    for (int copy = 0; copy < std::ssize(copies); ++copy)
+        if (copies[copy].is_text() && !ser_is_spread(copies[copy]))
+            asks |= find_own_colors(contents, said, copy, own);
     if (asks)
         return own;
     const auto has_more = [&](const Elements& label) {
@@ -81,7 +120,7 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
     };
     for (size_t i = 0; i < labels; ++i)
         if (chosen.labels[i] && chosen.become_like && has_more(document.labels[i].elements))
-            return OwnContents(labels + 1);  // gets all copies, beside what it has more
+            return own;  // gets all copies, beside what it has more
     return {};
 }
 
@@ -89,12 +128,19 @@ CopiedNames doc_name_copies(const Document& document, const Elements& copies, co
                             const OwnContents& own)
 {
     CopiedNames names;
-    const auto add = [](std::vector<std::string>& list, const ElementRecord& element) {
-        if (const std::string name = doc_summary(element);
-            !content_of(element).empty() && !std::ranges::count(list, name))
+    const auto add = [](std::vector<std::string>& list, const ElementRecord& element, int remark = 0) {
+        const std::string name = remark ? fill_in(remark, {doc_summary(element)}) : doc_summary(element);
+        if (!content_of(element).empty() && !std::ranges::count(list, name))
             list.push_back(name);
     };
+    const auto keeps_own = [&](size_t label, int copy) {
+        return chosen.labels[label] && std::ranges::count(own[label].contents, copy) > 0;
+    };
+    const auto are_of_other_color = [](const ElementRecord& one, const ElementRecord& other) {
+        return one.is_drawn() && (one.color != other.color || one.pen_color() != other.pen_color());
+    };
     const View view = geo_unit_view(document);
+    const auto labels = std::views::iota(size_t(0), document.labels.size());
     for (size_t i = 0; i < document.labels.size(); ++i) {
         if (!chosen.labels[i])
             continue;
@@ -103,12 +149,16 @@ CopiedNames doc_name_copies(const Document& document, const Elements& copies, co
         for (int copy = 0; copy < std::ssize(copies); ++copy) {
             if (ser_is_spread(copies[copy]))  // each label has its own number
                 continue;
-            const bool is_there = older[copy] >= 0;
-            if (std::ranges::count(own[i], copy) == 0 &&
-                (!is_there || content_of(label[older[copy]]) != content_of(copies[copy])))
-                add(names.copied, copies[copy]);
-            else if (std::ranges::count(own[i], copy) && is_there)
-                add(names.own, label[older[copy]]);
+            const ElementRecord* const there = older[copy] < 0 ? nullptr : &label[older[copy]];
+            if (!keeps_own(i, copy) && (!there || content_of(*there) != content_of(copies[copy]))) {
+                const bool goes_everywhere =
+                    std::ranges::none_of(labels, [&](size_t other) { return keeps_own(other, copy); });
+                add(names.copied, copies[copy], goes_everywhere ? 0 : txt::auf_die_uebrigen);
+            }
+            if (there && keeps_own(i, copy))
+                add(names.own, *there, are_of_other_color(*there, copies[copy]) ? txt::in_anderer_farbe : 0);
+            else if (own[i].colors.contains(copy))
+                add(names.own, *there, txt::in_anderer_farbe);
         }
         for (int there = 0; chosen.become_like && there < std::ssize(label); ++there)
             if (!ser_is_spread(label[there]) && !std::ranges::count(older, there))

@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 #include <string>
 #include <vector>
 
@@ -12,10 +13,14 @@ struct ChosenLabels {
     bool become_like = false;  // the open one, which is copied as a whole
 };
 
-// Which copies each label, and behind the last one any part, does not get when it keeps what is its own there, such as
-// a name or photo. Empty where there is nothing to ask: several all say the same, or what the open label once said, and
-// nothing else stays on those that become like it.
-using OwnContents = std::vector<Selection>;
+// What a label keeps of its own, by the copies that come there
+struct OwnOnLabel {
+    Selection contents;              // a name or photo stays, and the copy does not come
+    std::map<int, COLORREF> colors;  // of texts: the copy, or what stays, has that
+};
+// For each label, and behind the last one for any part. Empty where there is nothing to ask: several all say the same,
+// or what the open label once said, in one colour, and nothing else stays on those that become like it.
+using OwnContents = std::vector<OwnOnLabel>;
 OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen);
 
 // For the question whether that shall go: what it is, and what comes there whatever the user says

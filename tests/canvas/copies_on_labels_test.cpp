@@ -12,6 +12,7 @@
 #include "geometry/groups.h"
 #include "geometry/overhang.h"
 #include "geometry/sample_label.h"
+#include "picture/shapes.h"
 #include "text/arc_text.h"
 
 static Elements grouped_pair()
@@ -620,6 +621,49 @@ TEST(CopiesOnLabels, ShapesKeepTheirOwnColoursAsTextsKeepTheirWords)
     undo_clear_all();
     for (int i = 0; i < 3; ++i)
         EXPECT_EQ(d.labels[i].elements, tag(cars[i].first, cars[i].second, 0xFFFF00)) << i;
+}
+
+// Coloured by hand on some labels. The others follow the open one when it gets another colour. Frames are as wide as
+// their labels need it.
+TEST(CopiesOnLabels, TextsAndFramesOfOtherColoursTakeOnWhatElseWasChanged)
+{
+    constexpr COLORREF black = 0, red = RGB(255, 0, 0), blue = RGB(0, 0, 255), green = RGB(0, 128, 0);
+    const auto sign = [](COLORREF color, int right, int pen, const char* text, int height) {
+        Elements elements = {element_at(ElementKind::shape, 0, 0), line_at(text, 50)};
+        elements[0].set_ends({10, 10}, {right, 150}), elements[0].set_pen_width(pen);
+        elements[0].set_pen_color(color == green ? black : color), shape_update_line_bounds(elements[0]);
+        if (pen > 1)
+            ShapeCode{form_rounded_rectangle, fill_color}.put_into(elements[0]), elements[0].color = RGB(255, 255, 0);
+        elements[1].color = color, elements[1].set_letter_height(-height);
+        return elements;
+    };
+    const std::pair<COLORREF, int> signs[] = {{black, 250}, {red, 270}, {blue, 230}, {black, 250}};
+    const ChosenLabels others = {{false, true, true, true}, {}};
+    for (const COLORREF color : {black, green})
+        for (const bool is_alone : {false, true}) {
+            SampleLabel sample;
+            Document& d = sample.document;
+            d.labels.assign(4, {});
+            for (int i = 0; i < 4; ++i)
+                d.labels[i].elements = sign(signs[i].first, signs[i].second, 1, "Hinweis", 60);
+            begin_change(d);
+            const int pen = is_alone ? 1 : 7;
+            Elements changed = sign(color, 250, pen, "Hinweise", 80);
+            for (const int i : {0, 1})
+                changed[i].origin = d.elements()[i].origin;
+            d.elements() = changed;
+            Elements copies = d.elements();
+            if (is_alone)
+                copies.erase(copies.begin());
+            const OwnContents own = doc_find_own(d, copies, others);
+            EXPECT_FALSE(own.empty()) << "does not ask";
+            EXPECT_TRUE(doc_copy_to_labels(d, copies, others, own));
+            undo_clear_all();
+            for (int i = 0; i < 4; ++i)
+                EXPECT_EQ(d.labels[i].elements,
+                          sign(signs[i].first == black ? color : signs[i].first, signs[i].second, pen, "Hinweise", 80))
+                    << i << (is_alone ? " text alone" : "");
+        }
 }
 
 TEST(CopiesOnLabels, ArrowsGoOnPointingWhereTheyDoWhenALabelIsCopied)

@@ -657,6 +657,39 @@ TEST_F(Sheet, TheQuestionAboutOwnTextsTellsWhatIsCopiedInAnyCase)
     EXPECT_EQ(labels[1].elements, crate("Brezen", "Allergene: A"));
 }
 
+// One machine is serviced later, and one note was coloured by hand.
+TEST_F(Sheet, TheQuestionAboutOwnTextsNamesColoursAndSaysWhereExceptionsStay)
+{
+    const auto machine = [](const char* date, COLORREF color) {
+        Elements elements(2, element_at(ElementKind::text, 10, 10));
+        elements[0].text = date, elements[1].text = "Hinweis", elements[1].top = 50, elements[1].color = color;
+        return elements;
+    };
+    auto& labels = g_open.document.labels;
+    labels.resize(5);
+    for (const bool are_alike : {false, true}) {
+        undo_clear_all();
+        for (int i = 0; i < 5; ++i)
+            labels[i].elements = machine("Wartung 06", 0);
+        if (!are_alike)
+            labels[2].elements = machine("Wartung 09", RGB(255, 0, 0));
+        doc_set_origins(labels[0].elements);
+        change_label([](Document& document) {
+            document.elements()[0].text = "Wartung 07", document.elements()[1].color = RGB(0, 128, 0);
+        });
+        g_element_clipboard.elements = labels[0].elements;
+        answers.told.clear();
+        answers.buttons = {IDNO};
+        UiScript user({press_button(102), press_button(IDOK)});
+        doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy, true);
+        const std::string question = answers.last();
+        EXPECT_EQ(question.empty(), are_alike) << question;
+        EXPECT_EQ(question.find(":\nWartung 09\nHinweis (andere Farbe)\n\n") == std::string::npos, are_alike)
+            << question;
+        EXPECT_EQ(question.ends_with("\nWartung 07 (auf die übrigen)"), !are_alike) << question;
+    }
+}
+
 // One name is short enough for large letters, the lines below are small: the other labels get both sizes, and their
 // photos go where the open label has its own.
 TEST_F(Sheet, LabelsThatKeepTheirNamesAndPhotosLookLikeTheCopiedOne)
