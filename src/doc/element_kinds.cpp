@@ -1,5 +1,7 @@
 #include "doc/element_kinds.h"
 
+#include <algorithm>
+
 #include "doc/complete_elements.h"
 #include "doc/element_record.h"
 #include "strings_main.h"
@@ -89,13 +91,19 @@ const std::string& doc_content(const ElementRecord& element)
 std::string doc_summary(const ElementRecord& element)
 {
     const KindRow row = doc_kind_row(element.kind);
-    if (!row.content || row.traits & trait_long_content)
+    const bool is_box = element.kind == ElementKind::text_box && !trimmed(element.box_text()).empty();
+    if (!row.content || (row.traits & trait_long_content && !is_box))
         return ui_string(row.name);
     if (element.has_picture())
         return app_get_file_name(doc_content(element));
     constexpr size_t most_letters = 40;
-    const std::string content = element.is_barcode() && g_element_engines.barcode_text
-                                    ? g_element_engines.barcode_text(element)
-                                    : doc_content(element);
+    std::string content = element.is_barcode() && g_element_engines.barcode_text
+                              ? g_element_engines.barcode_text(element)
+                              : doc_content(element);
+    if (is_box) {  // its lines as one
+        content = trimmed(content);
+        std::erase(content, '\r');
+        std::ranges::replace(content, '\n', ' ');
+    }
     return content.size() <= most_letters ? content : trimmed(content.substr(0, most_letters)) + " ...";
 }

@@ -14,8 +14,8 @@ TEST(ElementKinds, ListsTellElementsApart)
                  {ElementKind::picture, "Quelle"},
                  {ElementKind::db_edit_box, "Quelle"},
                  {ElementKind::shape, "Linie/Kreis/Rechteck"},
-                 {ElementKind::pdf417, "PDF 417"},  // several lines, as text boxes have
-                 {ElementKind::text_box, "Textbox"},
+                 {ElementKind::pdf417, "PDF 417"},
+                 {ElementKind::text_box, "Quelle"},
                  {ElementKind::memo, ""}};
     for (const auto& row : cases) {
         ElementRecord element;
@@ -27,6 +27,11 @@ TEST(ElementKinds, ListsTellElementsApart)
     element.kind = ElementKind::text;
     element.text = "Wir liefern frei Haus in der ganzen Stadt und weit darüber hinaus";
     EXPECT_EQ(doc_summary(element), "Wir liefern frei Haus in der ganzen Stad ...");
+    element.kind = ElementKind::text_box;
+    element.source = "\r\nZutaten:\r\nMehl, Zucker, Butter, Eier, Vanille und Salz";
+    EXPECT_EQ(doc_summary(element), "Zutaten: Mehl, Zucker, Butter, Eier, Van ...");
+    element.source = " \r\n";
+    EXPECT_EQ(doc_summary(element), "Textbox");
     element.kind = ElementKind::picture;
     element.source = "C:\\Eigene Dateien\\Etiketten\\Bilder\\Sommer\\Erdbeere.bmp";
     EXPECT_EQ(doc_summary(element), "Erdbeere.bmp");
