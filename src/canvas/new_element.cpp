@@ -200,8 +200,9 @@ static std::optional<int> label_to_go_by(const Document& document, const View& v
     return nearest;
 }
 
-// Its length has brought it there when it begins where a first text does by itself, or those of other labels do.
-static bool is_in_middle_by_chance(const View& view, const ElementRecord& line)
+// Its length has brought it into the middle, or to the end of another line, when it begins where a first text does by
+// itself, or those of other labels do.
+static bool is_held_by_chance(const View& view, const ElementRecord& line)
 {
     constexpr int unseen = 2;
     const Scene scene = {g_open.document, view};
@@ -242,7 +243,7 @@ std::optional<FirstLine> canvas_line_of_label_before(const View& view)
             (!first || std::tie(box.top, box.left) < std::tie(first->place.y, first->place.x)))
             first = {{box.left, box.top}, geo_find_hold({there, view}, i), before[i]};
     }
-    if (first && first->hold.anchor == TextAnchor::middle && is_in_middle_by_chance(view, first->text))
+    if (first && first->hold.anchor != TextAnchor::start && is_held_by_chance(view, first->text))
         first->hold = {};
     return first;
 }

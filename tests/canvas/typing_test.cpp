@@ -1184,6 +1184,18 @@ TEST_P(TypedText, OfTheNextLabelBeginsWhereAndAsTheFirstOfTheOneBeforeDid)
         surface.click({30, g_open.view.shown_height_px() / 2});
         type("Wo liegt Rom?");
     };
+    const auto end_as_numbers_do = [&] {
+        write_below_numbers();
+        view_choose_next_label(1);
+        type("Wer?");
+        const int farther = std::lround((surface.box(1).right - surface.box(0).right) * g_open.view.zoom);
+        for (int label = 0; label < 4; ++label) {
+            ElementRecord& number = g_open.document.labels[label].elements[0];
+            const LabelPoint place = geo_get_seen_place(g_open.scene(), number);
+            geo_set_seen_place(g_open.scene(), number, {place.x + farther, place.y});
+        }
+        EXPECT_NEAR(surface.box(1).right, surface.box(0).right, 1);
+    };
     const struct {
         const char* name;
         std::function<void()> write;
@@ -1192,7 +1204,8 @@ TEST_P(TypedText, OfTheNextLabelBeginsWhereAndAsTheFirstOfTheOneBeforeDid)
     } labels_before[] = {{"low", begin_low, 0, false},
                          {"in the middle by chance", fill_middle, 0, false},
                          {"centred, in larger letters", centre_large_number, 0, true},
-                         {"below a number", write_below_numbers, 1, false}};
+                         {"below a number", write_below_numbers, 1, false},
+                         {"ending as the number by chance", end_as_numbers_do, 1, false}};
     for (const auto& before : labels_before) {
         SCOPED_TRACE(before.name);
         canvas_select({});
