@@ -49,11 +49,12 @@ void ser_follow_change(const Document& before, Document& document);
 void ser_take_words_along(const Document& before, Document& document);
 // A copy of a series element becomes a series of its own, on the labels that have its original.
 void ser_redistribute_series(Document& document, int element);
-// Takes all off labels. Numbers deleted at the end of a series do not come on the next sheet instead: it gets shorter.
+// Takes all off labels, or one element off the open one. Numbers deleted at the end of a series do not come on the next
+// sheet instead: it gets shorter.
 void ser_clear_labels(Document& document, const std::vector<bool>& chosen);
-// Who deletes all that stands on the open label begins anew: its series goes with what stands beside it. Where its
-// labels have something of their own, only this one is emptied.
-void ser_empty_label(Document& document);
+void ser_remove_from_label(Document& document, int element);
+// The open label, and those of its series when all have the same beside it
+std::vector<bool> ser_find_alike_labels(const Document& document);
 int16_t ser_free_link_number(const Document& document);
 int ser_labels_left(const Document& document);  // from the current one to the end of the sheet, without those of others
 // Each series goes on from where it begins. After the sheet has got more or fewer labels, what was empty stays so, as

@@ -213,29 +213,42 @@ int ser_spread_changed_series(Document& document, const ElementRecord& first, Ot
     return spread_again(document, first, document.labels.size(), others);
 }
 
+// Series that have lost their last labels have fewer numbers.
+static void shorten_series(const Document& before, Document& document)
+{
+    const Document changed = document;
+    for (LabelPosition& label : document.labels)
+        for (ElementRecord& element : label.elements)
+            if (element.kind == ElementKind::running_number && count_to_come(before, element) == 0)
+                element.series_count -= count_to_come(changed, element);
+}
+
 void ser_clear_labels(Document& document, const std::vector<bool>& chosen)
 {
     const Document before = document;
     for (size_t label = 0; label < document.labels.size(); ++label)
         if (chosen[label])
             document.labels[label].elements.clear();
-    const Document cleared = document;
-    for (LabelPosition& label : document.labels)
-        for (ElementRecord& element : label.elements)
-            if (element.kind == ElementKind::running_number && count_to_come(before, element) == 0)
-                element.series_count -= count_to_come(cleared, element);
+    shorten_series(before, document);
 }
 
-void ser_empty_label(Document& document)
+void ser_remove_from_label(Document& document, int index)
+{
+    const Document before = document;
+    doc_remove_element(document.elements(), index);
+    shorten_series(before, document);
+}
+
+std::vector<bool> ser_find_alike_labels(const Document& document)
 {
     const auto alike = ser_find_companies(
         document, [&](int label) { return ser_share_series(document.labels[label].elements, document.elements()); });
-    std::vector<bool> emptied(document.labels.size());
-    emptied[document.current_label] = true;
+    std::vector<bool> found(document.labels.size());
+    found[document.current_label] = true;
     if (alike.size() == 1)
         for (const int label : alike.front().labels)
-            emptied[label] = true;
-    ser_clear_labels(document, emptied);
+            found[label] = true;
+    return found;
 }
 
 int16_t ser_free_link_number(const Document& document)

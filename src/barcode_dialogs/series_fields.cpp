@@ -110,8 +110,11 @@ void ser_take_texts_off(HWND dialog)
     const TypedNumber first = take_apart(ui_get_text(dialog, id_first));
     if (!first.number.empty() && !(first.before + first.behind).empty()) {
         const std::string before = text_typed_in(dialog, id_prefix), behind = text_typed_in(dialog, id_series_suffix);
-        ui_set_text(dialog, id_prefix, first.before.starts_with(before) ? first.before : before + first.before);
-        ui_set_text(dialog, id_series_suffix, first.behind.ends_with(behind) ? first.behind : first.behind + behind);
+        if (!first.before.empty())
+            ui_set_text(dialog, id_prefix, first.before.starts_with(before) ? first.before : before + first.before);
+        if (!first.behind.empty())
+            ui_set_text(dialog, id_series_suffix,
+                        first.behind.ends_with(behind) ? first.behind : first.behind + behind);
         ui_set_text(dialog, id_first, first.number);
         if (first.behind.starts_with(of_all)) {  // 1 von 12: up to the twelfth
             ui_set_text(dialog, id_last, std::to_string(std::atoi(first.behind.c_str() + of_all.size())));

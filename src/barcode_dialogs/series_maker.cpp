@@ -150,13 +150,6 @@ static void take_rest_along(Document& document)
             ser_spread_series(document, i);
 }
 
-static bool goes_on_elsewhere(const Document& document, const ElementRecord& series)
-{
-    return std::ranges::count_if(document.labels, [&](const LabelPosition& label) {
-               return ser_find_in(label.elements, series) != nullptr;
-           }) > 1;
-}
-
 // The selected series has stood on the open label alone until now.
 static void show_on_other_labels(HWND owner, LabelChange& change)
 {
@@ -165,7 +158,7 @@ static void show_on_other_labels(HWND owner, LabelChange& change)
         take_rest_along(document);
     change.keep();
     const Elements& open = document.elements();
-    if (!g_open.sheet_view && goes_on_elsewhere(document, open[g_open.selection[0]]) && !doc_has_fields(open)) {
+    if (!g_open.sheet_view && ser_count_labels(document, open[g_open.selection[0]]) > 1 && !doc_has_fields(open)) {
         g_open.sheet_view = true;                      // the file of a single label would lose the others
         ui_run_command(document.format.zoom_command);  // with room for the overview: what comes next is on one
     }
@@ -288,14 +281,19 @@ struct Twin {
 }  // namespace
 
 // The same numbers may stand on a label twice: as barcode and as text, or on both sides of a table sign. Others keep
-// theirs and go as far. Each has texts of its own beside them.
+// theirs and go as far. Each has texts of its own beside them; what both have, such as the year, changes on both.
 static NumberSeriesRequest request_for_twin(const ElementRecord& twin, const ElementRecord& first_twin,
                                             const ElementRecord& series, NumberSeriesRequest request)
 {
     request.type = twin.series_type(), request.geometry = {};
     request.show_text = twin.shows_barcode_text(), request.check_digit = twin.has_check_digit();
-    if (twin.text != series.text)
-        request.prefix = twin.text_before_number(), request.suffix = twin.text_behind_number();
+    const auto is_own = [&](const std::string& text, const std::string& other) {
+        return twin.text != series.text && (text.empty() || text != other);
+    };
+    if (is_own(twin.text_before_number(), series.text_before_number()))
+        request.prefix = twin.text_before_number();
+    if (is_own(twin.text_behind_number(), series.text_behind_number()))
+        request.suffix = twin.text_behind_number();
     if (!counts_alike(twin, series))
         request.first = first_twin.number(), request.step = first_twin.series_step;
     return request;
@@ -330,7 +328,7 @@ bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std:
     bool was_alone = false;
     if (replaced) {
         const ElementRecord& series = g_open.document.elements()[*replaced];
-        was_alone = ser_is_spread(series) && !goes_on_elsewhere(g_open.document, series);
+        was_alone = ser_is_spread(series) && ser_count_labels(g_open.document, series) <= 1;
         begin = ser_find_start(g_open.document, series).label;
         twins = find_twins(g_open.document, series, request);
     }

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <optional>
+#include <string>
+#include <vector>
 
 #include "barcode/series.h"
 #include "canvas/canvas_state.h"
@@ -33,6 +35,7 @@
 #include "support/gdi.h"
 #include "support/measure.h"
 #include "support/message.h"
+#include "ui/questions.h"
 
 void canvas_delete_selection()
 {
@@ -44,17 +47,29 @@ void canvas_delete_selection()
     std::erase_if(deleted, [&](int index) { return document.elements()[index].has_state(state_locked); });
     if (deleted.empty())
         return;
-    LabelChange change;
     std::ranges::sort(deleted, std::greater());
     // Numbers alone mean their series, whatever other labels have beside it.
-    if (document.current_part < 0 && deleted.size() == document.elements().size() &&
-        !std::ranges::all_of(document.elements(), ser_is_spread))
-        ser_empty_label(document);
+    const bool empties = document.current_part < 0 && deleted.size() == document.elements().size() &&
+                         !std::ranges::all_of(document.elements(), ser_is_spread);
+    const std::vector<bool> alike = ser_find_alike_labels(document);
+    int labels = empties ? std::ranges::count(alike, true) : 0;
+    for (const int index : deleted)
+        if (!empties)
+            labels = std::max(labels, ser_count_labels(document, document.elements()[index]));
+    const Answer everywhere =
+        labels < 2 ? Answer::no
+                   : ui_ask_yes_no_cancel(g_canvas.canvas, fill_in(txt::ueberall_loeschen, {std::to_string(labels)}),
+                                          txt::hinweis);
+    if (everywhere == Answer::cancel)
+        return;
+    LabelChange change;
+    if (empties && everywhere == Answer::yes)
+        ser_clear_labels(document, alike);
     else
         for (const int index : deleted) {
-            const ElementRecord element = document.elements()[index];
-            canvas_delete_copies_on_labels(document, element);
-            doc_remove_element(document.elements(), index);
+            if (everywhere == Answer::yes)
+                canvas_delete_copies_on_labels(document, ElementRecord(document.elements()[index]));
+            ser_remove_from_label(document, index);
         }
     g_open.selection.clear();
     g_open.current_element = std::max(static_cast<int>(document.elements().size()) - 1, 0);

@@ -24,6 +24,12 @@ bool ser_share_series(const Elements& label, const Elements& other)
     return std::ranges::any_of(label, std::bind_front(ser_find_in, std::cref(other)));
 }
 
+int ser_count_labels(const Document& document, const ElementRecord& series)
+{
+    return std::ranges::count_if(
+        document.labels, [&](const LabelPosition& label) { return ser_find_in(label.elements, series) != nullptr; });
+}
+
 void ser_take_group_of(ElementRecord& element, const ElementRecord& other)
 {
     element.set_state(state_grouped, other.has_state(state_grouped));

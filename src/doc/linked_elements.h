@@ -9,6 +9,7 @@ bool ser_has_series(const LabelPosition& label);
 bool ser_is_same_series(const ElementRecord& a, const ElementRecord& b);
 const ElementRecord* ser_find_in(const Elements& elements, const ElementRecord& series);  // nullptr: it is not there
 bool ser_share_series(const Elements& label, const Elements& other);
+int ser_count_labels(const Document& document, const ElementRecord& series);
 
 // Groups are numbered on each label, so elements of two labels may be alike in different ones.
 void ser_take_group_of(ElementRecord& element, const ElementRecord& other);

@@ -333,6 +333,7 @@ TEST_F(BarcodeDialogs, ANumberIsTypedWithWhatStandsBesideIt)
     } cases[] = {{"Inv. 2027/001", "2027/002", "Inv. 2027/001;Inv. 2027/002;"},
                  {"F49", "F51", "F49;F50;F51;"},  // next week: in place of the number that the series had
                  {"Laib 012/2027", "013/2027", "Laib 012/2027;Laib 013/2027;"},
+                 {"001/2028", "", "Laib 001/2028;Laib 002/2028;"},  // in the new year
                  {"Teil 1 von 12", "2 von 12", "Teil 1 von 12;Teil 2 von 12;"},
                  {"Teil 2 von 4", "", "Teil 2 von 4;Teil 3 von 4;Teil 4 von 4;"},
                  {"W12a", "13", "W12a;W13a;"},
@@ -719,6 +720,16 @@ TEST_F(BarcodeDialogs, TheSameNumbersKeepTheirOwnTextsWhenTheyChangeTogether)
     next_week.prefix = "Kiste ";
     ASSERT_TRUE(ser_make_number_series(nullptr, next_week, 0));
     EXPECT_TRUE(user_.told.empty()) << "the numbers are the same as before";
+
+    next_week.suffix = "/2027";
+    ASSERT_TRUE(ser_make_number_series(nullptr, next_week, 0));
+    NumberSeriesRequest code = {
+        .type = series_code128, .first = "0105", .prefix = "KI-", .suffix = "/2027", .count = 2};
+    ASSERT_TRUE(ser_make_number_series(nullptr, code, 1));
+    next_week.suffix = "/2028";
+    ASSERT_TRUE(ser_make_number_series(nullptr, next_week, 0));
+    EXPECT_EQ(shown_numbers(), "Kiste 0105/2028;KI-0105/2028;Kiste 0106/2028;KI-0106/2028;")
+        << "the year is that of both";
 }
 
 TEST_F(BarcodeDialogs, OtherNumbersOnALabelMayEndWithAChangedSeries)

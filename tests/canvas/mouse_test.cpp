@@ -1281,6 +1281,7 @@ TEST_F(WorkSurfaceTest, PointerMayRestOnAHandleWhoseElementGoes)
 
 TEST_F(WorkSurfaceTest, ImportedSeriesAreApartFromThoseOfTheSheet)
 {
+    Answers answers;
     ElementRecord number = element_at(ElementKind::running_number, 30, 30, 60, 40);
     number.link_number = 1, number.series_count = 4, number.series_step = 1, number.source = "1";
     for (LabelPosition& label : g_open.document.labels)
@@ -1298,13 +1299,12 @@ TEST_F(WorkSurfaceTest, ImportedSeriesAreApartFromThoseOfTheSheet)
     for (const LabelPosition& label : g_open.document.labels)
         EXPECT_EQ(label.elements, Elements{number});
 
-    Answers answers;
     g_open.document.parts.resize(1);
     g_open.document.current_part = 0;
     canvas_set_tool(ToolMode::place_import);
     surface.drag({100, 100}, {160, 140});
     EXPECT_TRUE(surface.elements().empty()) << "parts of a label do not repeat";
-    EXPECT_EQ(answers.told.size(), 1u);
+    EXPECT_EQ(answers.told.size(), 2u);
 }
 
 TEST_F(WorkSurfaceTest, ImportTakesWhatHasRoom)

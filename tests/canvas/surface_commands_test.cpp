@@ -3,6 +3,7 @@
 #include <array>
 #include <utility>
 
+#include "barcode/series.h"
 #include "canvas/element_clipboard.h"
 #include "canvas/element_commands.h"
 #include "canvas/label_change.h"
@@ -135,6 +136,44 @@ TEST_F(SurfaceCommands, AllDeletedOnALabelStaysOnOthersThatHaveSomethingOfTheirO
         }
         EXPECT_EQ(after, row.after) << &row - cases;
     }
+}
+
+TEST_F(SurfaceCommands, OneNumberOfASeriesCanBeDeletedAlone)
+{
+    const struct {
+        int label;
+        Answer everywhere;
+        std::string after;  // the numbers on the labels
+    } cases[] = {{1, Answer::yes, "||||"},
+                 {1, Answer::no, "1||3|4|"},
+                 {3, Answer::no, "1|2|3||"},
+                 {1, Answer::cancel, "1|2|3|4|"}};
+    for (const auto& [label, everywhere, after] : cases)
+        for (const bool is_beside_text : {false, true}) {
+            ElementRecord number = element_at(ElementKind::running_number, 10, 10, 40, 20);
+            number.link_number = 7, number.series_count = 4, number.series_step = 1;
+            number.set_number("1");
+            g_open.document.current_label = 0;
+            for (LabelPosition& each : g_open.document.labels)
+                each.elements = is_beside_text ? Elements{block(60, 60)} : Elements{};
+            elements().push_back(number);
+            ser_spread_series(g_open.document, static_cast<int>(elements().size()) - 1);
+            g_open.document.current_label = label;
+            canvas_select({static_cast<int>(elements().size()) - 1});
+            answers.questions = {everywhere};
+            key(VK_DELETE);
+            std::string numbers;
+            for (const LabelPosition& each : g_open.document.labels) {
+                for (const ElementRecord& element : each.elements)
+                    if (element.kind == ElementKind::running_number)
+                        numbers += element.number();
+                numbers += '|';
+            }
+            EXPECT_EQ(numbers, after) << label;
+            if (label == 3 && everywhere == Answer::no) {
+                EXPECT_EQ(ser_find_in(g_open.document.labels[0].elements, number)->series_count, 3);
+            }
+        }
 }
 
 TEST_F(SurfaceCommands, PairsStayPairsWhenOthersAreDeleted)
