@@ -7,7 +7,7 @@
 
 // What the user looks for in a table
 struct RecordSearch {
-    int field = -1;  // begins with the text; -1 = none is searched
+    int field = -1;  // begins with the text or is the same day; -1 = none is searched
     std::string text = {};
     int range_field = -1;  // from the one text to the other, both included; -1 = none
     std::string from = {}, to = {};
@@ -15,6 +15,10 @@ struct RecordSearch {
 };
 // Those of the given records that are found, in the same order. Records count from 1.
 std::vector<int> dbs_find_records(const TableRows& table, const RecordSearch& search, const std::vector<int>& among);
+// Those that are missing there because nobody can tell whether they lie in the range: "ca. 2019" among dates or "k. A."
+// among numbers. Empty fields do not count.
+std::vector<int> dbs_doubtful_records(const TableRows& table, const RecordSearch& search,
+                                      const std::vector<int>& among);
 std::vector<int> dbs_all_records(const TableRows& table);
 
 ColumnValues dbs_column_values(const TableRows& table, int field);  // by which ranges are found and lists sorted

@@ -186,14 +186,14 @@ static std::vector<SortKey> sort_keys(const RecordList& list, int column)
     const ColumnValues values =
         is_field ? dbs_column_values(*list.table, field_of_column(list, column)) : ColumnValues(texts);
     std::vector<SortKey> keys;
-    bool only_values = true;
+    bool by_values = true;  // "ca. 2019" stands behind all dates, but 57a behind 57
     for (const std::string& text : texts) {
         const auto value = values.value(text);
-        only_values = only_values && (value || text.find_first_of("0123456789") == std::string::npos);
+        by_values = by_values && (value || values.has_dates() || text.find_first_of("0123456789") == std::string::npos);
         keys.push_back({value.value_or(text.empty() ? -HUGE_VAL : HUGE_VAL),
                         dbs_text_in_order(text)});  // words stand behind, as in Excel
     }
-    if (!only_values)
+    if (!by_values)
         for (SortKey& key : keys)
             key.value = 0;
     return keys;

@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "support/german.h"
+#include "support/text.h"
 
 // "31. Januar 2005" as "31. 1.2005"
 static std::string with_month_number(std::string text)
@@ -29,9 +30,11 @@ static std::string with_month_number(std::string text)
     return text;
 }
 
-std::optional<double> ColumnValues::date_value(const std::string& text, bool is_end) const
+std::optional<double> ColumnValues::date(const std::string& text, bool is_end) const
 {
-    std::string numbers = with_month_number(text);
+    if (has_only_times_)
+        return std::nullopt;
+    std::string numbers = with_month_number(trimmed(text));
     if (has_dates_)
         std::ranges::replace(numbers, '/', '.');
     if (has_dates_ && numbers.size() == 4 && !std::ranges::count(numbers, '.'))
@@ -40,8 +43,9 @@ std::optional<double> ColumnValues::date_value(const std::string& text, bool is_
         numbers = (is_end ? "31." : "1.") + numbers;
     int day = 0, month = 0, year = 0, length = 0;
     const int read = sscanf(numbers.c_str(), "%2d.%2d.%4d%n", &day, &month, &year, &length);
-    const bool is_date =
-        read == 3 && length == static_cast<int>(numbers.size()) && day >= 1 && day <= 31 && month >= 1 && month <= 12;
+    const size_t year_digits = numbers.size() - 1 - numbers.find_last_not_of("0123456789");  // chapters have one
+    const bool is_date = read == 3 && length == static_cast<int>(numbers.size()) && day >= 1 && day <= 31 &&
+                         month >= 1 && month <= 12 && (year_digits == 2 || year_digits == 4);
     if (const auto told = dates_.find(text); told != dates_.end() && (!is_date || year < 100))
         return told->second > 0 ? std::optional(told->second) : std::nullopt;
     if (year < 100)
@@ -65,28 +69,34 @@ static bool is_surely_date(const std::string& text)
 
 ColumnValues::ColumnValues(const std::vector<std::string>& texts, std::map<std::string, int> dates)
     : dates_(std::move(dates)),
+      has_only_times_(!dates_.empty() &&
+                      std::ranges::all_of(dates_, [](const auto& date) { return date.second == 0; })),
       has_dates_(std::ranges::any_of(dates_, [](const auto& date) { return date.second > 0; }) ||
                  std::ranges::any_of(texts, is_surely_date))
 {
     static const std::regex number("[1-9][0-9]*");  // beside 57 also 1250 is one, not a year
     has_dates_ = has_dates_ && std::ranges::none_of(texts, [&](const std::string& text) {
-                     return std::regex_match(text, number) && !date_value(text, false);
+                     return std::regex_match(text, number) && !date(text);
                  });
     bool may_group = true, is_certain = false;
     for (const std::string& text : texts) {
-        if (text.find_first_not_of("+-.,0123456789 €%") != std::string::npos)
-            continue;  // such as "k. A."
-        const auto dots = std::ranges::count(text, '.');
-        may_group &= dots == 0 || has_grouped_digits(text);
-        is_certain |= !text.empty() && (dots != 1 || text.ends_with(" €") || text.find(',') != std::string::npos);
+        const std::string number = text.substr(0, text.find_first_not_of("+-.,0123456789 €%"));  // of "950 kg"
+        const auto dots = std::ranges::count(number, '.');
+        may_group &= dots == 0 || has_grouped_digits(number);
+        is_certain |= !number.empty() && (dots != 1 || number.ends_with(" €") || number.find(',') != std::string::npos);
     }
     dots_group_digits_ = may_group && is_certain;
 }
 
-std::optional<double> ColumnValues::value(std::string text, bool is_end) const
+std::optional<double> ColumnValues::value(const std::string& text) const
 {
-    if (const auto date = date_value(text, is_end))
-        return date;
+    const auto day = date(text);
+    return day ? day : number(text);
+}
+
+std::optional<double> ColumnValues::number(std::string text) const
+{
+    text = trimmed(text);
     if (text.find(',') != std::string::npos || (dots_group_digits_ && has_grouped_digits(text))) {
         std::erase(text, '.');
         std::ranges::replace(text, ',', '.');

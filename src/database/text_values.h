@@ -12,12 +12,15 @@ public:
 
     // Of a text of the column or one that is compared with it. None for other texts, also for zip codes and the like
     // that begin with a zero. Among dates a month or a year may stand alone; as the end of a range all of it is meant.
-    std::optional<double> value(std::string text, bool is_end = false) const;
+    std::optional<double> value(const std::string& text) const;  // either of these
+    std::optional<double> date(const std::string& text, bool is_end = false) const;
+    std::optional<double> number(std::string text) const;
+
+    bool has_dates() const { return has_dates_; }
 
 private:
-    std::optional<double> date_value(const std::string& text, bool is_end) const;
-
     std::map<std::string, int> dates_;  // that the table tells, see TableRows
+    bool has_only_times_;
     bool has_dates_;
     bool dots_group_digits_;
 };

@@ -112,25 +112,35 @@ static std::string longer_than_meant(const RecordList& list, const RecordSearch&
     return is_whole ? longer : "";
 }
 
-// "4a", which a range to "4" leaves out and one to "4z" has. Empty where that one finds other things, as among dates.
+// "4a", which a range to "4" leaves out and one to "4z" has. Among dates there is nothing like it.
 static std::string just_behind_range(const RecordList& list, RecordSearch search, const std::vector<int>& among)
 {
-    if (search.range_field < 0 || search.from == search.to)
+    const ColumnValues column = dbs_column_values(*list.table, search.range_field);
+    if (search.from == search.to || column.date(search.to))
         return "";
     search.to += 'z';
-    const ColumnValues column = dbs_column_values(*list.table, search.range_field);
     std::string behind;
     auto found = list.records.begin();
-    for (const int record : dbs_find_records(*list.table, search, among)) {
-        const std::string& value = list.table->records[record - 1][search.range_field];
+    for (const int record : dbs_find_records(*list.table, search, among))
         if (found != list.records.end() && found->record == record)
             ++found;
-        else if (column.value(value))
-            return "";
         else
-            behind = value;
-    }
-    return found == list.records.end() ? behind : "";
+            behind = list.table->records[record - 1][search.range_field];
+    return behind;
+}
+
+// The user would not see that they are missing. Of several reasons the first one is told.
+static std::string missing_in_range(const RecordList& list, const RecordSearch& search, const std::vector<int>& among)
+{
+    if (search.range_field < 0)
+        return "";
+    if (const std::string behind = just_behind_range(list, search, among); !behind.empty())
+        return fill_in(txt::bereich_findet_erst, {search.to, dbs_on_one_line(behind)});
+    const std::vector<int> doubtful = dbs_doubtful_records(*list.table, search, among);
+    if (doubtful.empty())
+        return "";
+    const std::string& first = list.table->records[doubtful[0] - 1][search.range_field];
+    return fill_in(txt::ausgelassen_da_unklar, {std::to_string(doubtful.size()), dbs_on_one_line(first)});
 }
 
 static void search_records(HWND page, RecordList& list)
@@ -147,14 +157,13 @@ static void search_records(HWND page, RecordList& list)
 
     const bool lacks_end = ui_is_checked(page, id_range) && search.from.empty() != search.to.empty();
     ui_show(page, id_range_needs_both, lacks_end);
-    const std::string longer = search.field >= 0 ? longer_than_meant(list, search) : "",
-                      behind = longer.empty() ? just_behind_range(list, search, among) : "";
-    ui_set_text(page, id_search_hint,
-                behind.empty() ? fill_in(txt::auch_gefunden, {dbs_on_one_line(longer)})
-                               : fill_in(txt::bereich_findet_erst, {search.to, dbs_on_one_line(behind)}));
-    const bool has_hint = !longer.empty() || !behind.empty();
-    ui_show(page, id_search_hint, !lacks_end && has_hint);
-    ui_show(page, id_only_beginnings, !lacks_end && !has_hint && search.field >= 0 && list.records.empty());
+    std::string hint = missing_in_range(list, search, among);
+    if (const std::string longer = search.field >= 0 ? longer_than_meant(list, search) : "";
+        hint.empty() && !longer.empty())
+        hint = fill_in(txt::auch_gefunden, {dbs_on_one_line(longer)});
+    ui_set_text(page, id_search_hint, hint);
+    ui_show(page, id_search_hint, !lacks_end && !hint.empty());
+    ui_show(page, id_only_beginnings, !lacks_end && hint.empty() && search.field >= 0 && list.records.empty());
     if (lacks_end)
         ui_focus(page, search.from.empty() ? id_search_from : id_search_to);
     else if (!list.records.empty())

@@ -40,6 +40,14 @@ TEST(RecordSearch, FindsByBeginningAndRange)
         EXPECT_EQ(dbs_find_records(guests, c.search, c.among), c.found) << c.name;
 }
 
+TEST(RecordSearch, FindsADayHoweverItIsWritten)
+{
+    const TableRows table = {{"TAG"}, {{"01.01.2027"}, {"1.1.2027"}, {"1. Januar 2027"}, {"01.01.2028"}, {"1.1.1927"}}};
+    for (const char* day : {"1.1.27", "1.1.2027", "01.01.2027"})
+        EXPECT_EQ(dbs_find_records(table, {.field = 0, .text = day}, dbs_all_records(table)), (std::vector{1, 2, 3}))
+            << day;
+}
+
 TEST(RecordSearch, RangesThatFollowEachOtherHoldEveryName)
 {
     const TableRows members = {{"NAME"}, {{"Ähnlich"}, {"Özdemir"}, {"Übel"}, {"Maier"}, {"Adam"}, {"zur Mühlen"}}};
@@ -86,6 +94,35 @@ TEST(RecordSearch, DotsMeanWhatTheyDoInTheirColumn)
     EXPECT_EQ(dbs_find_records(decimals, search, {1, 2, 3}), (std::vector{2, 3}));
     EXPECT_EQ(dbs_find_records(prices, {.range_field = 0, .from = "500", .to = "3000"}, {1, 2}), (std::vector{1, 2}));
     EXPECT_EQ(dbs_find_records(weights, {.range_field = 0, .from = "1", .to = "3"}, {1, 2}), std::vector{1});
+}
+
+// Finds of a botanist: labels for May 2019 came out for "12.V.2019", but not for "VII 2025" in its year.
+TEST(RecordSearch, WhatIsNoDateOrNumberIsDoubtfulInARangeOfThem)
+{
+    const TableRows finds = {{"TAG", "MENGE", "FACH"},
+                             {{"12.5.2019", "950 kg", "1.2.3"},
+                              {"12.V.2019", "1.200 kg", "1.10.1"},
+                              {"12.5.2019?", "ca. 10", "A1"},
+                              {"12.-14.5.2019", "3,5", "2.1.1"},
+                              {"Mai 2019 ", "007", "1.3"},
+                              {"", "-", ""},
+                              {"3.6.19", "12a", "1.9.2"}}};
+    const struct {
+        int field;
+        const char *from, *to;
+        std::vector<int> found, doubtful;
+    } cases[] = {{0, "1.5.2019", "31.5.2019", {1, 5}, {2, 3, 4}},
+                 {0, "1.5.19", "99999999", {1, 5, 7}, {2, 3, 4}},
+                 {1, "1", "12", {4, 5}, {3}},
+                 {1, "7", "12z", {5, 7}, {3}},
+                 {1, "900", "1.200z", {1, 2}, {3}},
+                 {1, "a", "d", {3}, {}},
+                 {2, "1.2.1", "1.9.9", {1, 5, 7}, {}}};
+    for (const auto& [field, from, to, found, doubtful] : cases) {
+        const RecordSearch search = {.range_field = field, .from = from, .to = to};
+        EXPECT_EQ(dbs_find_records(finds, search, dbs_all_records(finds)), found) << from << " to " << to;
+        EXPECT_EQ(dbs_doubtful_records(finds, search, dbs_all_records(finds)), doubtful) << from << " to " << to;
+    }
 }
 
 // A dialog stands between the list and the program: it hands on what the list asks.
@@ -204,6 +241,9 @@ static const SortCase sorts[] = {
     {"weights below one", {"0.75", "10.50", "9.90"}, "0.75,9.90,10.50,"},
     {"years of two digits", {"01.02.05", "31.12.99"}, "31.12.99,01.02.05,"},
     {"dates", {"02.01.2005", "01.02.2005", "31.12.99"}, "31.12.99,02.01.2005,01.02.2005,"},
+    {"dates and guesses",
+     {"ca. 2019", "12.6.2019", "3.VI.2019", "1.7.2018", ""},
+     ",1.7.2018,12.6.2019,3.VI.2019,ca. 2019,"},
     {"zip codes, some shorter", {"97070", "01067", "1010"}, "01067,1010,97070,"},
     {"chapters, some like dates", {"2.13.1", "10.1.2"}, "2.13.1,10.1.2,"},
     {"places of a run", {"10", "Nan", "DNF", "9", ""}, ",9,10,DNF,Nan,"},

@@ -296,8 +296,8 @@ TEST_F(RecordSheet, TellsWhatElseBeginsWithTheWholeTextOfAField)
     EXPECT_TRUE(script.finished());
 }
 
-// Labels of house 4a were missing after a search from 3 to 4.
-TEST_F(RecordSheet, TellsWhatARangeJustLeavesOut)
+// Labels of house 4a were missing after a search from 3 to 4, and those of a day that is no date after one for May.
+TEST_F(RecordSheet, TellsWhatARangeLeavesOut)
 {
     constexpr int range = 300, range_field = 104, from = 310, to = 311, hint = 336;
     const std::string path = g_open.document.database.path;
@@ -306,11 +306,11 @@ TEST_F(RecordSheet, TellsWhatARangeJustLeavesOut)
     const struct {
         const char *from, *to, *told;
     } cases[] = {{"3", "4", "Erst „bis 4z“ findet auch 4a"},
-                 {"3", "4z", ""},
-                 {"4", "4", ""},
-                 {"3", "40", ""},
+                 {"3", "4z", "Ausgelassen, da unklar: 7, z. B. Ulm"},
+                 {"4", "4", "Ausgelassen, da unklar: 7, z. B. Ulm"},
                  {"A", "U", "Erst „bis Uz“ findet auch Unna"},
-                 {"1.1.2026", "31.12.2026", ""}};  // "31.12.2026z" is no date
+                 {"A", "Uz", ""},
+                 {"1.1.2026", "31.12.2026", "Ausgelassen, da unklar: 12, z. B. Ulm"}};
     UiScript script({click_on_page(id_search),
                      [&](HWND wizard) {
                          HWND page = shown_page(wizard);
