@@ -25,6 +25,8 @@ static int first_field_column(const RecordList& list) { return list.for_print ? 
 static int field_of_column(const RecordList& list, int column)
 {
     const int place = column - first_field_column(list);
+    if (place < 0)
+        return -column;
     if (place == 0)
         return list.first_field;
     return place <= list.first_field ? place - 1 : place;
@@ -36,16 +38,21 @@ static std::string number_text(int number)
     return std::string(text.size() < 5 ? 5 - text.size() : 0, ' ') + text;
 }
 
+static std::string text_of(const RecordList& list, const ChosenRecord& record, int field)
+{
+    if (field >= 0)
+        return list.table->records[record.record - 1][field];
+    if (field == -copies_column)
+        return std::to_string(record.copies);
+    return field == -back_file_column ? app_get_file_name(record.back) : app_get_folder(record.back);
+}
+
 static std::string cell_text(const RecordList& list, int row, int column)
 {
     const ChosenRecord& record = list.records[row];
     if (column == number_column)
         return number_text(list.for_print ? row + 1 : record.record);
-    if (column >= first_field_column(list))
-        return list.table->records[record.record - 1][field_of_column(list, column)];
-    if (column == copies_column)
-        return std::to_string(record.copies);
-    return column == back_file_column ? app_get_file_name(record.back) : app_get_folder(record.back);
+    return text_of(list, record, field_of_column(list, column));
 }
 
 static const std::string& title_of_column(const RecordList& list, int column)
@@ -84,9 +91,10 @@ void dbs_show_table(RecordList& list, std::shared_ptr<const TableRows> table, in
     while (ListView_DeleteColumn(list.window, 0)) {
     }
     const int fields = static_cast<int>(table->fields.size());
+    if (list.table && list.table->fields != table->fields)
+        list.order.clear();
     list.table = std::move(table);
     list.first_field = std::clamp(first_field, 0, std::max(fields - 1, 0));
-    list.descending.assign(first_field_column(list) + fields, false);
 
     const std::string widest = number_text(static_cast<int>(list.table->records.size()));
     ui_add_column(list.window, number_column, "Nr.", std::max(30, text_width_px(list.window, widest)));
@@ -106,8 +114,8 @@ void dbs_show_field_first(RecordList& list, int first_field)
     if (first_field == list.first_field)
         return;
     list.first_field = first_field;
-    std::fill(list.descending.begin(), list.descending.end(), false);
-    for (int column = first_field_column(list); column < static_cast<int>(list.descending.size()); ++column) {
+    for (int i = 0; i < static_cast<int>(list.table->fields.size()); ++i) {
+        const int column = first_field_column(list) + i;
         LVCOLUMNA changed = {};
         changed.mask = LVCF_TEXT | LVCF_WIDTH;
         changed.pszText = const_cast<char*>(title_of_column(list, column).c_str());
@@ -130,21 +138,113 @@ static void select_rows(HWND window, const std::vector<int>& rows, bool selected
 }
 static void select_all(HWND window, bool selected) { select_rows(window, {-1}, selected); }
 
-void dbs_show_records(RecordList& list, std::vector<ChosenRecord> records)
+std::vector<int> dbs_selected_records(const RecordList& list)
+{
+    std::vector<int> records;
+    for (const int row : ui_selected_rows(list.window))
+        records.push_back(list.records[row].record);
+    return records;
+}
+
+struct SortKey {
+    double value = 0;  // all the same in a column that also has other texts with digits
+    std::string text;
+
+    bool operator<(const SortKey& other) const
+    {
+        return value != other.value ? value < other.value : compare_ignoring_case(text, other.text) < 0;
+    }
+};
+
+static std::vector<SortKey> sort_keys(const RecordList& list, const std::vector<ChosenRecord>& records, int field)
+{
+    std::vector<std::string> texts;
+    for (const ChosenRecord& record : records)
+        texts.push_back(text_of(list, record, field));
+    const ColumnValues values = field >= 0 ? dbs_column_values(*list.table, field) : ColumnValues(texts);
+    std::vector<SortKey> keys;
+    bool by_values = true;  // "ca. 2019" stands behind all dates, but 57a behind 57
+    for (const std::string& text : texts) {
+        const auto value = values.value(text);
+        by_values = by_values && (value || values.has_dates() || text.find_first_of("0123456789") == std::string::npos);
+        keys.push_back({value.value_or(text.empty() ? -HUGE_VAL : HUGE_VAL),
+                        dbs_text_in_order(text)});  // words stand behind, as in Excel
+    }
+    if (!by_values)
+        for (SortKey& key : keys)
+            key.value = 0;
+    return keys;
+}
+
+static void sort_records(const RecordList& list, std::vector<ChosenRecord>& records, const SortedBy& by)
+{
+    if (records.size() < 2)
+        return;
+    const std::vector<SortKey> keys = sort_keys(list, records, by.field);
+    std::vector<int> order(records.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::stable_sort(order.begin(), order.end(),
+                     [&](int a, int b) { return by.descending ? keys[b] < keys[a] : keys[a] < keys[b]; });
+    std::vector<ChosenRecord> sorted;
+    for (const int place : order)
+        sorted.push_back(std::move(records[place]));
+    records = std::move(sorted);
+}
+
+static void show_rows(RecordList& list, std::vector<ChosenRecord> records, const std::vector<int>& selected)
 {
     ListView_SetItemCount(list.window, 0);  // forgets what was selected at once, where one row after another takes long
     select_all(list.window, false);
-    std::fill(list.descending.begin(), list.descending.end(), false);
     list.records = std::move(records);
     ListView_SetItemCount(list.window, static_cast<int>(list.records.size()));  // repaints it
+    if (selected.empty())
+        return;
+    std::vector<bool> is_selected(list.table->records.size() + 1);
+    for (const int record : selected)
+        is_selected[record] = true;
+    std::vector<int> rows;
+    for (int row = 0; row < static_cast<int>(list.records.size()); ++row)
+        if (is_selected[list.records[row].record])
+            rows.push_back(row);
+    list.selecting = true;
+    select_rows(list.window, rows, true);
+    list.selecting = false;
 }
 
-void dbs_show_records(RecordList& list, const std::vector<int>& records)
+void dbs_show_records(RecordList& list, std::vector<ChosenRecord> records, const std::vector<int>& selected)
+{
+    for (const SortedBy& by : list.order)
+        sort_records(list, records, by);
+    show_rows(list, std::move(records), selected);
+}
+
+void dbs_show_records(RecordList& list, const std::vector<int>& records, const std::vector<int>& selected)
 {
     std::vector<ChosenRecord> chosen;
     for (const int record : records)
         chosen.push_back({.record = record});
-    dbs_show_records(list, std::move(chosen));
+    dbs_show_records(list, std::move(chosen), selected);
+}
+
+void dbs_show_in_order(RecordList& list, const RecordOrder& order)
+{
+    if (order == list.order)
+        return;
+    list.order = order;
+    dbs_show_records(list, list.records, dbs_selected_records(list));
+}
+
+// The column by which the list is sorted already turns round.
+static void sort_by(RecordList& list, int field)
+{
+    RecordOrder& order = list.order;
+    const bool again = !order.empty() && order.back().field == field;
+    const SortedBy by = {field, again && !order.back().descending};
+    std::erase_if(order, [&](const SortedBy& before) { return before.field == field; });
+    order.push_back(by);
+    std::vector<ChosenRecord> records = list.records;
+    sort_records(list, records, by);
+    show_rows(list, std::move(records), dbs_selected_records(list));
 }
 
 bool dbs_something_selected(const RecordList& list)
@@ -165,67 +265,6 @@ void dbs_change_selected(RecordList& list, const std::function<void(ChosenRecord
         change(list.records[row]);
     InvalidateRect(list.window, nullptr, FALSE);
     SetFocus(list.window);  // without it a selection is hardly seen
-}
-
-struct SortKey {
-    double value = 0;  // all the same in a column that also has other texts with digits
-    std::string text;
-
-    bool operator<(const SortKey& other) const
-    {
-        return value != other.value ? value < other.value : compare_ignoring_case(text, other.text) < 0;
-    }
-};
-
-static std::vector<SortKey> sort_keys(const RecordList& list, int column)
-{
-    std::vector<std::string> texts;
-    for (int row = 0; row < static_cast<int>(list.records.size()); ++row)
-        texts.push_back(cell_text(list, row, column));
-    const bool is_field = column >= first_field_column(list);
-    const ColumnValues values =
-        is_field ? dbs_column_values(*list.table, field_of_column(list, column)) : ColumnValues(texts);
-    std::vector<SortKey> keys;
-    bool by_values = true;  // "ca. 2019" stands behind all dates, but 57a behind 57
-    for (const std::string& text : texts) {
-        const auto value = values.value(text);
-        by_values = by_values && (value || values.has_dates() || text.find_first_of("0123456789") == std::string::npos);
-        keys.push_back({value.value_or(text.empty() ? -HUGE_VAL : HUGE_VAL),
-                        dbs_text_in_order(text)});  // words stand behind, as in Excel
-    }
-    if (!by_values)
-        for (SortKey& key : keys)
-            key.value = 0;
-    return keys;
-}
-
-// What was selected stays selected, wherever it goes.
-static void sort_by(RecordList& list, int column)
-{
-    std::vector<int> order(list.records.size());
-    std::iota(order.begin(), order.end(), 0);
-    const bool descending = list.descending[column];
-    std::vector<bool> next = list.descending;
-    next[column] = !descending;
-    const std::vector<SortKey> keys = sort_keys(list, column);
-    std::stable_sort(order.begin(), order.end(),
-                     [&](int a, int b) { return descending ? keys[b] < keys[a] : keys[a] < keys[b]; });
-
-    std::vector<bool> was_selected(list.records.size());
-    for (const int row : ui_selected_rows(list.window))
-        was_selected[row] = true;
-    std::vector<ChosenRecord> sorted;
-    std::vector<int> selected;
-    for (const int row : order) {
-        if (was_selected[row])
-            selected.push_back(static_cast<int>(sorted.size()));
-        sorted.push_back(list.records[row]);
-    }
-    dbs_show_records(list, std::move(sorted));
-    list.descending = std::move(next);
-    list.selecting = true;
-    select_rows(list.window, selected, true);
-    list.selecting = false;
 }
 
 // ---- Notifications
@@ -275,7 +314,7 @@ static std::optional<LRESULT> answer(RecordList& list, NMHDR& notice)
         if (const int column = reinterpret_cast<const NMLISTVIEW&>(notice).iSubItem; column == number_column)
             select_all(list.window, ListView_GetSelectedCount(list.window) == 0);
         else
-            sort_by(list, column);
+            sort_by(list, field_of_column(list, column));
         return 0;
     }
     return std::nullopt;

@@ -1,5 +1,7 @@
 #include "database/record_page.h"
 
+#include <commctrl.h>
+
 #include "database/fill_label.h"
 #include "doc/open_document.h"
 #include "ui/controls/ui.h"
@@ -7,8 +9,9 @@
 #include "ui/list_rows.h"
 #include "ui/property_sheet.h"
 
-static void show_first_field(HWND page, RecordPage& record)
+void dbs_show_as_chosen(HWND page, RecordPage& record)
 {
+    dbs_show_in_order(record.list, record.table.order);
     dbs_show_field_first(record.list, record.table.first_field);
     ui_choose_row(GetDlgItem(page, id_records_first_field), record.table.first_field);
 }
@@ -20,19 +23,23 @@ static void show_table(HWND page, RecordPage& record)
     dbs_show_table(record.list, table.rows, table.first_field);
     table.first_field = record.list.first_field;
     ui_list_rows(GetDlgItem(page, id_records_first_field), table.rows->fields);
+    dbs_show_as_chosen(page, record);
 }
 
 static std::optional<INT_PTR> on_notice(HWND page, RecordPage& record, NMHDR& notice)
 {
     if (const auto selected = dbs_newly_selected(record.list, notice))
         dbs_show_on_label(record.table.design, *record.table.rows, *selected);
-    if (dbs_answer_list(record.list, notice))
+    if (dbs_answer_list(record.list, notice)) {
+        if (notice.code == LVN_COLUMNCLICK)
+            record.table.order = record.list.order;
         return TRUE;
+    }
     if (notice.code == PSN_SETACTIVE) {
         wizard_let_grow(page, id_records, record.section);
         if (record.list.table != record.table.rows)
             show_table(page, record);
-        show_first_field(page, record);
+        dbs_show_as_chosen(page, record);
     }
     return std::nullopt;
 }
@@ -51,7 +58,7 @@ std::optional<INT_PTR> dbs_record_page(HWND page, RecordPage& record, UINT messa
     if (message != WM_COMMAND || wparam != MAKEWPARAM(id_records_first_field, CBN_SELCHANGE))
         return std::nullopt;
     record.table.first_field = ui_chosen_row(GetDlgItem(page, id_records_first_field));
-    show_first_field(page, record);
+    dbs_show_as_chosen(page, record);
     return TRUE;
 }
 

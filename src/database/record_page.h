@@ -11,6 +11,7 @@ struct ShownTable {          // by all pages of a wizard
     const Document& design;  // the open label without a record
     std::shared_ptr<const TableRows> rows = {};
     int first_field = 0;
+    RecordOrder order = {};
 };
 
 struct RecordPage {
@@ -21,6 +22,9 @@ struct RecordPage {
 
 // Called in the procedure of such a page after dialog_look; without a result the message is the page's own.
 std::optional<INT_PTR> dbs_record_page(HWND page, RecordPage& record, UINT message, WPARAM wparam, LPARAM lparam);
+
+// Shows the first field and the order that the user may have chosen in a wizard over this one.
+void dbs_show_as_chosen(HWND page, RecordPage& record);
 
 // The open label shows a record, or none. `design` is that label without one.
 void dbs_show_on_label(const Document& design, const TableRows& table, int record);

@@ -166,6 +166,7 @@ static bool open_job(HWND page, const std::string& name, RecordJobWizard& wizard
     doc_show(std::move(file.document), job->label_file, sheet_view);
     wizard.label = g_open.document;
     wizard.table.rows = rows;
+    wizard.table.order.clear();  // the job has its own
     return true;
 }
 

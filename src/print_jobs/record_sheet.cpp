@@ -3,6 +3,7 @@
 #include <commctrl.h>
 
 #include <algorithm>
+#include <iterator>
 #include <map>
 
 #include "canvas/selecting.h"
@@ -19,6 +20,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/list_columns.h"
 #include "ui/list_rows.h"
+#include "ui/questions.h"
 #include "ui/wait_cursor.h"
 
 // Two pages: on the first the user selects records, on the second he prints them. The search for records is such a
@@ -33,7 +35,7 @@ static constexpr const char* section = "DBPrint";
 static constexpr DialogLook chosen_look = {
     .banner = txt::datenbank_422, .help_page = "DB_Drucken_auswahl.htm", .movie = "ID011325.SCM"};
 
-static bool run_selection(HWND owner, SheetPage first_page, ShownTable table)  // true: something was printed
+static bool run_selection(HWND owner, SheetPage first_page, ShownTable& table)  // true: something was printed
 {
     RecordSelection selection = {{table, {}, section}, {chosen_look, {table, {.for_print = true}, section}}};
     first_page.record = &selection;
@@ -48,12 +50,9 @@ static void hand_on_selected(RecordSelection& selection)
 {
     for (const ChosenRecord& record : selection.chosen.page.list.records)
         selection.known[record.record] = record;
-    const RecordList& list = selection.page.list;
     selection.chosen.records.clear();
-    for (const int row : ui_selected_rows(list.window)) {
-        const ChosenRecord& selected = list.records[row];
-        selection.chosen.records.push_back(selection.known.try_emplace(selected.record, selected).first->second);
-    }
+    for (const int record : dbs_selected_records(selection.page.list))
+        selection.chosen.records.push_back(selection.known.try_emplace(record, ChosenRecord{record}).first->second);
 }
 
 static INT_PTR on_notice(HWND page, RecordSelection& selection, const NMHDR& notice)
@@ -98,12 +97,12 @@ static RecordSearch entered_search(HWND page)
 }
 
 // Who looks for "Bezirk 1" means only that one, but "Bezirk 10" begins with it. Empty where no field is just the text.
-static std::string longer_than_meant(const RecordList& list, const RecordSearch& search)
+static std::string longer_than_meant(const TableRows& table, const RecordSearch& search, const std::vector<int>& found)
 {
     bool is_whole = false;
     std::string longer;
-    for (const ChosenRecord& found : list.records) {
-        const std::string value = trimmed(list.table->records[found.record - 1][search.field]);
+    for (const int record : found) {
+        const std::string value = trimmed(table.records[record - 1][search.field]);
         if (value.size() <= search.text.size())
             is_whole = true;
         else if (longer.empty())
@@ -113,60 +112,85 @@ static std::string longer_than_meant(const RecordList& list, const RecordSearch&
 }
 
 // "4a", which a range to "4" leaves out and one to "4z" has. Among dates there is nothing like it.
-static std::string just_behind_range(const RecordList& list, RecordSearch search, const std::vector<int>& among)
+static std::string just_behind_range(const TableRows& table, RecordSearch search, const std::vector<int>& among,
+                                     const std::vector<int>& found)
 {
-    const ColumnValues column = dbs_column_values(*list.table, search.range_field);
+    const ColumnValues column = dbs_column_values(table, search.range_field);
     if (search.from == search.to || column.date(search.to))
         return "";
     search.to += 'z';
-    std::string behind;
-    auto found = list.records.begin();
-    for (const int record : dbs_find_records(*list.table, search, among))
-        if (found != list.records.end() && found->record == record)
-            ++found;
-        else
-            behind = list.table->records[record - 1][search.range_field];
-    return behind;
+    std::vector<int> behind;
+    std::ranges::set_difference(dbs_find_records(table, search, among), found, std::back_inserter(behind));
+    return behind.empty() ? "" : table.records[behind.back() - 1][search.range_field];
 }
 
 // The user would not see that they are missing. Of several reasons the first one is told.
-static std::string missing_in_range(const RecordList& list, const RecordSearch& search, const std::vector<int>& among)
+static std::string missing_in_range(const TableRows& table, const RecordSearch& search, const std::vector<int>& among,
+                                    const std::vector<int>& found)
 {
     if (search.range_field < 0)
         return "";
-    if (const std::string behind = just_behind_range(list, search, among); !behind.empty())
+    if (const std::string behind = just_behind_range(table, search, among, found); !behind.empty())
         return fill_in(txt::bereich_findet_erst, {search.to, dbs_on_one_line(behind)});
-    const std::vector<int> doubtful = dbs_doubtful_records(*list.table, search, among);
+    const std::vector<int> doubtful = dbs_doubtful_records(table, search, among);
     if (doubtful.empty())
         return "";
-    const std::string& first = list.table->records[doubtful[0] - 1][search.range_field];
+    const std::string& first = table.records[doubtful[0] - 1][search.range_field];
     return fill_in(txt::ausgelassen_da_unklar, {std::to_string(doubtful.size()), dbs_on_one_line(first)});
+}
+
+// Who prints several sizes looks for one after the other. Nothing: the user would rather not search.
+static std::optional<std::vector<int>> selected_that_stay(HWND page, const RecordList& list,
+                                                          const std::vector<int>& found)
+{
+    std::vector<int> selected = dbs_selected_records(list);
+    std::ranges::sort(selected);
+    if (selected.size() < 2 || std::ranges::includes(found, selected))
+        return std::vector<int>();
+    switch (ui_ask_yes_no_cancel(page, fill_in(txt::markierte_in_der_liste_lassen, {std::to_string(selected.size())}),
+                                 txt::suche, true)) {
+    case Answer::yes:
+        return selected;
+    case Answer::no:
+        return std::vector<int>();
+    case Answer::cancel:
+        break;
+    }
+    return std::nullopt;
 }
 
 static void search_records(HWND page, RecordList& list)
 {
     const WaitCursor wait;
-    std::vector<int> among = dbs_all_records(*list.table);
+    const TableRows& table = *list.table;
+    std::vector<int> among = dbs_all_records(table);
     if (ui_is_checked(page, id_within)) {
         among.clear();
         for (const ChosenRecord& listed : list.records)
             among.push_back(listed.record);
+        std::ranges::sort(among);
     }
     const RecordSearch search = entered_search(page);
-    dbs_show_records(list, dbs_find_records(*list.table, search, among));
+    const std::vector<int> found = dbs_find_records(table, search, among);
+    const auto selected = selected_that_stay(page, list, found);
+    if (!selected)
+        return;
+    std::vector<int> shown;
+    std::ranges::set_union(found, *selected, std::back_inserter(shown));
+    dbs_show_records(list, shown, *selected);
 
     const bool lacks_end = ui_is_checked(page, id_range) && search.from.empty() != search.to.empty();
     ui_show(page, id_range_needs_both, lacks_end);
-    std::string hint = missing_in_range(list, search, among);
-    if (const std::string longer = search.field >= 0 ? longer_than_meant(list, search) : "";
+    std::string hint = missing_in_range(table, search, among, found);
+    if (const std::string longer = search.field >= 0 ? longer_than_meant(table, search, found) : "";
         hint.empty() && !longer.empty())
         hint = fill_in(txt::auch_gefunden, {dbs_on_one_line(longer)});
     ui_set_text(page, id_search_hint, hint);
     ui_show(page, id_search_hint, !lacks_end && !hint.empty());
-    ui_show(page, id_only_beginnings, !lacks_end && hint.empty() && search.field >= 0 && list.records.empty());
+    ui_show(page, id_only_beginnings, !lacks_end && hint.empty() && search.field >= 0 && found.empty());
     if (lacks_end)
         ui_focus(page, search.from.empty() ? id_search_from : id_search_to);
-    else if (!list.records.empty())
+    else if (!found.empty())
         ui_focus(page, id_records);  // for the keys that select
 }
 
@@ -221,7 +245,7 @@ static constexpr DialogLook look = {
 static INT_PTR CALLBACK record_page_proc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
 {
     auto& selection = dialog_record<RecordSelection>(page);
-    const ShownTable& table = selection.page.table;
+    ShownTable& table = selection.page.table;
     if (auto done = dialog_look(page, look, message, wparam, lparam))
         return *done;
     if (auto done = dbs_record_page(page, selection.page, message, wparam, lparam))
@@ -234,10 +258,12 @@ static INT_PTR CALLBACK record_page_proc(HWND page, UINT message, WPARAM wparam,
     case WM_NOTIFY:
         return on_notice(page, selection, *reinterpret_cast<const NMHDR*>(lparam));
     case WM_COMMAND:
+        if (wparam != id_search)
+            break;
         // Who has printed what he searched for is done here as well.
-        if (wparam == id_search &&
-            run_selection(page, {"#333", txt::datensaetze_auswaehlen_suchen, search_page_proc}, table))
+        if (run_selection(page, {"#333", txt::datensaetze_auswaehlen_suchen, search_page_proc}, table))
             PostMessageA(GetParent(page), PSM_PRESSBUTTON, PSBTN_CANCEL, 0);
+        dbs_show_as_chosen(page, selection.page);
     }
     return FALSE;
 }
@@ -253,6 +279,7 @@ void dbs_show_db_print_sheet(HWND owner)
         return;
     canvas_select({});
     const Document design = g_open.document;
-    run_selection(owner, {"#331", txt::datensaetze_auswaehlen, record_page_proc}, {design, rows});
+    ShownTable table = {design, rows};
+    run_selection(owner, {"#331", txt::datensaetze_auswaehlen, record_page_proc}, table);
     g_open.document = design;
 }

@@ -26,7 +26,6 @@
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/growing_window.h"
-#include "ui/list_rows.h"
 #include "ui/questions.h"
 #include "ui/within_reach.h"
 
@@ -51,11 +50,7 @@ static void fill_label(HWND dialog, int record)
 static std::vector<int> selected_records(HWND dialog)
 {
     const RecordList& list = dialog_record<ShownRecords>(dialog).list;
-    std::vector<int> records;
-    if (dbs_something_selected(list))
-        for (const int row : ui_selected_rows(list.window))
-            records.push_back(list.records[row].record);
-    return records;
+    return dbs_something_selected(list) ? dbs_selected_records(list) : std::vector<int>();
 }
 
 // The table as it is now. False when it cannot be read or has no records; the user is told.
@@ -75,7 +70,9 @@ static bool show_table(HWND dialog)
 static void select_record(HWND dialog, int record)
 {
     constexpr int state = LVIS_SELECTED | LVIS_FOCUSED;
-    ListView_SetItemState(GetDlgItem(dialog, id_list), record - 1, state, state);
+    const RecordList& list = dialog_record<ShownRecords>(dialog).list;
+    const auto place = std::ranges::find(list.records, record, &ChosenRecord::record);
+    ListView_SetItemState(list.window, static_cast<int>(place - list.records.begin()), state, state);
 }
 
 static void edit_selected(HWND dialog)

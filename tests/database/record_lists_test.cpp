@@ -219,9 +219,35 @@ TEST(RecordList, ShowsTheChosenFieldFirstAndSortsByWhatIsShown)
     EXPECT_EQ(window.column(1), "1,2,10,");
     window.click_title(5);
     EXPECT_EQ(window.column(5), "abel,Mueller,Pa,");
-    dbs_show_records(window.list, {{1, 1, {}}, {4, 1, {}}});  // as a search finds them: sorted by nothing yet
-    window.click_title(5);
-    EXPECT_EQ(window.column(5), "abel,Pa,");
+}
+
+// Whoever delivers street by street would have to sort anew after each search.
+TEST(RecordList, WhateverItShowsStandsInTheOrderThatTheUserHasChosen)
+{
+    ListWindow window(false), for_print(true);
+    const auto table = std::make_shared<TableRows>(guests);
+    for (ListWindow* shown : {&window, &for_print})
+        dbs_show_table(shown->list, table, 0);
+    dbs_show_records(window.list, dbs_all_records(guests));
+    window.click_title(3);  // places
+    window.click_title(2);  // towns
+    dbs_show_records(window.list, std::vector{1, 2, 4}, {1});
+    EXPECT_EQ(window.column(0), "    2,    4,    1,") << "in each town by places";
+    EXPECT_EQ(dbs_selected_records(window.list), std::vector{1});
+
+    dbs_show_records(for_print.list, std::vector{1, 2, 3, 4}, {3});
+    dbs_show_in_order(for_print.list, window.list.order);
+    EXPECT_EQ(for_print.column(4), "Mueller,P,abel,Pa,");
+    EXPECT_EQ(dbs_selected_records(for_print.list), std::vector{3});
+
+    dbs_show_field_first(window.list, 1);
+    window.click_title(1);  // towns again
+    EXPECT_EQ(window.column(0), "    4,    1,    2,");
+
+    const TableRows other = {{"Café"}, {{"Nord"}, {"Mitte"}}};
+    dbs_show_table(window.list, std::make_shared<TableRows>(other), 0);
+    dbs_show_records(window.list, dbs_all_records(other));
+    EXPECT_EQ(window.column(1), "Nord,Mitte,");
 }
 
 struct SortCase {

@@ -17,6 +17,7 @@
 #include "support/paths.h"
 #include "ui.h"
 #include "ui/dialog_parts.h"
+#include "ui/list_rows.h"
 
 constexpr int id_back = 12323, id_next = 12324, id_finish = 12325, id_list = 1172, id_search = 120;
 
@@ -226,6 +227,97 @@ static bool search_shows(HWND page, int field, const char* text, int hint)
     ui_set_text(page, field, text);
     SendMessageA(page, WM_COMMAND, id_search, 0);
     return IsWindowVisible(GetDlgItem(page, hint)) != 0;
+}
+
+static void sort_by(HWND wizard, int title)
+{
+    NMLISTVIEW click = {};
+    click.hdr = {list_of(wizard), id_list, LVN_COLUMNCLICK};
+    click.iSubItem = title;
+    SendMessageA(shown_page(wizard), WM_NOTIFY, id_list, reinterpret_cast<LPARAM>(&click));
+}
+
+TEST_F(RecordSheet, KeepsItsOrderThroughSearchesAndToTheListThatIsPrinted)
+{
+    constexpr int search_text = 100, search_field = 103, town = 2, town_for_print = 5;
+    std::string opened, found, chosen, back;
+    UiScript script({[](HWND wizard) {
+                         for (int click = 0; click < 2; ++click)
+                             sort_by(wizard, town);
+                         return press(shown_page(wizard), id_search), true;
+                     },
+                     [&](HWND wizard) {
+                         HWND page = shown_page(wizard);
+                         if (!GetDlgItem(page, search_field))
+                             return false;
+                         opened = column(wizard, town);
+                         SendDlgItemMessageA(page, search_field, CB_SETCURSEL, 1, 0);
+                         search_shows(page, search_text, "U", 0);
+                         found = column(wizard, town);
+                         sort_by(wizard, town);
+                         SetFocus(list_of(wizard));
+                         return select_and_click({0, 1, 2}, id_next)(wizard);
+                     },
+                     [&](HWND wizard) {
+                         if (GetDlgItem(shown_page(wizard), search_field))
+                             return false;
+                         chosen = column(wizard, town_for_print);
+                         return press(wizard, IDCANCEL), true;
+                     },
+                     [&](HWND wizard) {
+                         back = column(wizard, town);
+                         return press(wizard, IDCANCEL), true;
+                     }});
+    dbs_show_db_print_sheet(nullptr);
+    EXPECT_TRUE(script.finished());
+    EXPECT_EQ(opened, "Unna Ulm Ulm Berlin Aalen ");
+    EXPECT_EQ(found, "Unna Ulm Ulm ");
+    EXPECT_EQ(chosen, "Ulm Ulm Unna ");
+    EXPECT_EQ(back, "Aalen Berlin Ulm Ulm Unna ");
+}
+
+// Of the sizes 38 and 44 only the last one was printed.
+TEST_F(RecordSheet, ASearchAsksWhetherWhatIsMarkedStays)
+{
+    constexpr int search_text = 100, search_field = 103;
+    const struct {
+        std::vector<int> marked;
+        const char* town;
+        std::optional<Answer> answer;  // none: nothing is asked
+        const char* listed;
+        std::vector<int> still_marked;
+    } cases[] = {{{}, "Ulm", {}, "Ulm Ulm ", {}},
+                 {{0, 1}, "U", {}, "Ulm Ulm Unna ", {}},
+                 {{0, 1}, "Berlin", Answer::cancel, "Ulm Ulm Unna ", {1, 3}},
+                 {{0, 1}, "Berlin", Answer::yes, "Ulm Ulm Berlin ", {1, 3}},
+                 {{0, 1, 2}, "Aalen", Answer::yes, "Ulm Aalen Ulm Berlin ", {1, 3, 5}},
+                 {{0, 1}, "Unna", Answer::no, "Unna ", {}},
+                 {{0}, "Berlin", {}, "Berlin ", {}}};
+    UiScript script({click_on_page(id_search),
+                     [&](HWND wizard) {
+                         HWND page = shown_page(wizard);
+                         if (!GetDlgItem(page, search_field))
+                             return false;
+                         SendDlgItemMessageA(page, search_field, CB_SETCURSEL, 1, 0);
+                         for (const auto& c : cases) {
+                             for (const int row : c.marked)
+                                 ListView_SetItemState(list_of(wizard), row, LVIS_SELECTED, LVIS_SELECTED);
+                             user.told.clear();
+                             if (c.answer)
+                                 user.questions = {*c.answer};
+                             search_shows(page, search_text, c.town, 0);
+                             EXPECT_EQ(user.told.size(), c.answer ? 1u : 0u) << c.town;
+                             EXPECT_EQ(column(wizard, 2), c.listed) << c.town;
+                             std::vector<int> marked;
+                             for (const int row : ui_selected_rows(list_of(wizard)))
+                                 marked.push_back(std::stoi(list_text(list_of(wizard), row, 0)));
+                             EXPECT_EQ(marked, c.still_marked) << c.town;
+                         }
+                         return press(wizard, IDCANCEL), true;
+                     },
+                     [&](HWND wizard) { return press(wizard, IDCANCEL), true; }});
+    dbs_show_db_print_sheet(nullptr);
+    EXPECT_TRUE(script.finished());
 }
 
 // "More than 100 euros" leaves "bis" empty.
