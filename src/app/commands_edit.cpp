@@ -7,6 +7,7 @@
 #include "app/main_frame.h"
 #include "barcode/series.h"
 #include "canvas/canvas_state.h"
+#include "canvas/counterparts.h"
 #include "canvas/element_clipboard.h"
 #include "canvas/element_commands.h"
 #include "canvas/go_on_typing.h"
@@ -16,11 +17,14 @@
 #include "canvas/selecting.h"
 #include "canvas/sheet_overview.h"
 #include "database/fill_label.h"
+#include "doc/element_kinds.h"
 #include "doc/linked_elements.h"
 #include "doc/undo.h"
 #include "format_dialogs/format_selection_dialog.h"
+#include "geometry/orientation.h"
 #include "strings_main.h"
 #include "support/message.h"
+#include "support/text.h"
 #include "ui/command_numbers.h"
 #include "ui/main_window.h"
 #include "ui/questions.h"
@@ -142,8 +146,30 @@ static Selection copied_with_series()
     return copied;
 }
 
+// What was made last is still selected. When the first copies go to other labels, the whole label may be meant.
+static bool is_doubtful_alone(int selected)
+{
+    const Document& document = g_open.document;
+    const Elements& elements = document.elements();
+    const auto has_copies = [&](const LabelPosition& label) {
+        const std::vector<int> there =
+            doc_find_counterparts({document, geo_unit_view(document)}, elements, label.elements);
+        return &label.elements != &elements && std::ranges::any_of(there, [](int copy) { return copy >= 0; });
+    };
+    return app_can_be_copied(elements[selected]) && std::ranges::count_if(elements, app_can_be_copied) > 1 &&
+           std::ranges::none_of(document.labels, has_copies);
+}
+
 static void copy_selected_to_labels()
 {
+    if (g_open.selection.size() == 1 && is_doubtful_alone(g_open.selection[0])) {
+        const std::string name = doc_summary(g_open.document.elements()[g_open.selection[0]]);
+        const Answer all = ui_ask_yes_no_cancel(g_hwnd_main, fill_in(txt::nur_eines_markiert, {name}), "Quorvantel");
+        if (all == Answer::cancel)
+            return;
+        if (all == Answer::yes)
+            canvas_select(canvas_all_elements());
+    }
     const bool is_single = g_open.selection.size() == 1;  // also where its label has nothing else
     const bool marks_all = g_open.selection.empty();
     if (!app_has_selected_or_all(any_copied_elements, txt::die_zu_kopierenden_elemente_muessen))

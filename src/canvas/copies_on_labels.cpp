@@ -104,8 +104,9 @@ static bool copy_to(const Scene& units, const Elements& open, Elements& elements
 {
     std::vector<int> originals = doc_find_originals(copies, open);
     const std::vector<int> counterparts = doc_find_counterparts(units, open, elements);
-    for (const auto& [copy, color] : own.colors)
-        copies[copy].color = color;
+    for (const auto& [copy, trait] : own.looks)
+        if (const int there = counterparts[originals[copy]]; there >= 0)
+            copies[copy] = trait(elements[there], copies[copy]);
     for (const int copy : own.contents | std::views::reverse) {
         doc_remove_element(copies, copy);
         originals.erase(originals.begin() + copy);

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "canvas/counterparts.h"
+#include "canvas/text_look.h"
 #include "canvas/view_aids.h"
 #include "doc/linked_elements.h"
 #include "geometry/element_box.h"
@@ -20,46 +21,9 @@
 
 // ---- Look
 
-static ElementRecord coloured_like(const ElementRecord& line, ElementRecord text)
-{
-    text.color = line.color;
-    return text;
-}
-
-static ElementRecord in_face_of(const ElementRecord& line, ElementRecord text)
-{
-    text.set_face(line.face_name, line.font().lfCharSet);
-    return text;
-}
-
-static ElementRecord as_bold_as(const ElementRecord& line, ElementRecord text)
-{
-    text.set_font_weight(line.font_weight());
-    return text;
-}
-
-static ElementRecord with_lines_of(const ElementRecord& line, ElementRecord text)
-{
-    text.set_italic(line.is_italic());
-    text.set_underlined(line.is_underlined());
-    text.set_struck_out(line.is_struck_out());
-    return text;
-}
-
-static ElementRecord as_large_as(const ElementRecord& line, ElementRecord text)
-{
-    text.set_letter_height(line.letter_height());
-    return text;
-}
-
-static ElementRecord in_look_of(const ElementRecord& line, const ElementRecord& text)
-{
-    return coloured_like(line, in_face_of(line, as_bold_as(line, with_lines_of(line, as_large_as(line, text)))));
-}
-
 static bool look_alike(const ElementRecord& line, const ElementRecord& text)
 {
-    return text.kind == ElementKind::text && line.is_text() && in_look_of(line, text) == text;
+    return text.kind == ElementKind::text && line.is_text() && text_in_look_of(line, text) == text;
 }
 
 // For each label what stands there for the copies, or -1
@@ -100,7 +64,7 @@ static void adapt_second_names(const Scene& units, const Scene& before, const st
     for (int text = 0; text < std::ssize(old); ++text)
         for (const int line : lines)
             if (line >= 0 && !std::ranges::count(known, text) && look_alike(old[line], old[text])) {
-                label[text] = in_look_of(label[line], old[text]);
+                label[text] = text_in_look_of(label[line], old[text]);
                 view_settle_text(before, text, before.document, label[text]);
             }
 }
@@ -193,8 +157,8 @@ void doc_adapt_kept(const Scene& units, const Elements& copies, const ChosenLabe
             }
         const Elements versions = earlier_versions(units.document, copies[copy]);
         const bool was_changed = std::ranges::any_of(
-            versions, [&](const ElementRecord& version) { return in_look_of(copies[copy], version) != version; });
-        for (const auto look_like : {coloured_like, in_face_of, as_bold_as, with_lines_of, as_large_as}) {
+            versions, [&](const ElementRecord& version) { return text_in_look_of(copies[copy], version) != version; });
+        for (const LookTrait look_like : text_look) {
             if (!copies[copy].is_text())
                 break;
             const auto looks_like = [&](const ElementRecord& line) {
@@ -208,7 +172,7 @@ void doc_adapt_kept(const Scene& units, const Elements& copies, const ChosenLabe
             const auto usual = std::ranges::find_if(texts, [&](const ElementRecord& one) {
                 return 2 * std::ranges::count_if(texts, looks_like(one)) > std::ssize(texts);
             });
-            const bool resizes = look_like == as_large_as;
+            const bool resizes = look_like == text_as_large_as;
             for (size_t i = 0; i < older.size(); ++i) {
                 const int text = older[i][copy];
                 if (text < 0 || !is_other(document.labels[i].elements[text]))
@@ -217,7 +181,7 @@ void doc_adapt_kept(const Scene& units, const Elements& copies, const ChosenLabe
                 const bool is_like_others = (usual != texts.end() && looks_like(*usual)(kept)) ||
                                             std::ranges::any_of(versions, looks_like(kept));
                 const bool is_meant_here = is_meant && std::ranges::count(own[i].contents, copy) > 0;
-                if (look_like == coloured_like && own[i].colors.contains(copy) && !is_meant_here)
+                if (own[i].keeps_look(copy, look_like) && !is_meant_here)
                     continue;
                 if (!is_meant &&
                     !(is_like_others && (!resizes || has_room_for(units, copies[copy], kept.letter_height()))))

@@ -29,30 +29,39 @@ static std::string content_of(const ElementRecord& element)
 namespace {
 struct Content {
     std::string text;  // of pictures and shapes what tells them from others
-    COLORREF color = 0;
+    ElementRecord look;
+
+    bool operator==(const Content&) const = default;
 };
 }  // namespace
 
-// Texts that were coloured by hand: others have another colour, and the open label never had this one. Gives whether
-// copies would change it. Before the first change nobody knows what a name looked like that is kept.
-static bool find_own_colors(const std::vector<std::vector<Content>>& contents,
-                            const std::vector<std::vector<Content>>& said, int copy, OwnContents& own)
+// Texts that were made to look different by hand: others do not, and the open label never did. Gives whether copies
+// would change them. Before the first change nobody knows what a name looked like that is kept.
+static bool find_own_looks(const std::vector<std::vector<Content>>& contents,
+                           const std::vector<std::vector<Content>>& said, int copy, OwnContents& own)
 {
-    std::set<COLORREF> colors;
+    std::vector<const ElementRecord*> looks;
     for (const std::vector<Content>& label : contents)
         if (!label[copy].text.empty())
-            colors.insert(label[copy].color);
+            looks.push_back(&label[copy].look);
     bool would_go = false;
-    for (size_t i = 0; i < contents.size() && colors.size() > 1; ++i) {
-        const Content& there = contents[i][copy];
-        const bool is_kept = std::ranges::count(own[i].contents, copy) > 0;
-        const auto was_like_this = [&](const std::vector<Content>& earlier) {
-            return !earlier[copy].text.empty() && earlier[copy].color == there.color;
+    for (const LookTrait trait : text_look) {
+        const auto are_alike = [&](const ElementRecord& one, const ElementRecord& other) {
+            return trait(one, other) == other;
         };
-        if (there.text.empty() || (is_kept && said.size() == 1) || std::ranges::any_of(said, was_like_this))
+        if (std::ranges::all_of(looks, [&](const ElementRecord* look) { return are_alike(*looks.front(), *look); }))
             continue;
-        own[i].colors[copy] = there.color;
-        would_go |= !is_kept;
+        for (size_t i = 0; i < contents.size(); ++i) {
+            const Content& there = contents[i][copy];
+            const bool is_kept = std::ranges::count(own[i].contents, copy) > 0;
+            const auto was_like_this = [&](const std::vector<Content>& earlier) {
+                return !earlier[copy].text.empty() && are_alike(earlier[copy].look, there.look);
+            };
+            if (there.text.empty() || (is_kept && said.size() == 1) || std::ranges::any_of(said, was_like_this))
+                continue;
+            own[i].looks.emplace_back(copy, trait);
+            would_go |= !is_kept;
+        }
     }
     return would_go;
 }
@@ -63,7 +72,8 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
     const auto contents_on = [&](const Elements& label) {
         std::vector<Content> contents;
         for (const int there : doc_find_older_copies({document, view}, copies, label))
-            contents.push_back(there < 0 ? Content() : Content{content_of(label[there]), label[there].color});
+            contents.push_back(there < 0 ? Content()
+                                         : Content{content_of(label[there]), text_in_look_of(label[there], {})});
         return contents;
     };
     const size_t labels = document.labels.size();
@@ -73,7 +83,10 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
             contents[i] = contents_on(document.labels[i].elements);
     // What the open label says and has said before: where all others say the same, it is a copy and not their own.
     std::vector<std::vector<Content>> said = {contents_on(document.elements())};
-    doc_look_back(document, [&](const Elements& earlier) { said.push_back(contents_on(earlier)); });
+    doc_look_back(document, [&](const Elements& earlier) {
+        if (std::vector<Content> before = contents_on(earlier); !std::ranges::count(said, before))
+            said.push_back(std::move(before));
+    });
 
     OwnContents own(labels + 1);
     bool asks = false;
@@ -110,7 +123,7 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
         own.assign(labels + 1, {});
     for (int copy = 0; copy < std::ssize(copies); ++copy)
         if (copies[copy].is_text() && !ser_is_spread(copies[copy]))
-            asks |= find_own_colors(contents, said, copy, own);
+            asks |= find_own_looks(contents, said, copy, own);
     if (asks)
         return own;
     const auto has_more = [&](const Elements& label) {
@@ -157,8 +170,10 @@ CopiedNames doc_name_copies(const Document& document, const Elements& copies, co
             }
             if (there && keeps_own(i, copy))
                 add(names.own, *there, are_of_other_color(*there, copies[copy]) ? txt::in_anderer_farbe : 0);
-            else if (own[i].colors.contains(copy))
+            else if (own[i].keeps_look(copy, text_in_color_of))
                 add(names.own, *there, txt::in_anderer_farbe);
+            else if (std::ranges::count(own[i].looks, copy, &std::pair<int, LookTrait>::first))
+                add(names.own, *there, txt::in_anderer_schrift);
         }
         for (int there = 0; chosen.become_like && there < std::ssize(label); ++there)
             if (!ser_is_spread(label[there]) && !std::ranges::count(older, there))

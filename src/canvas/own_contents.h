@@ -1,8 +1,10 @@
 #pragma once
-#include <map>
+#include <algorithm>
 #include <string>
+#include <utility>
 #include <vector>
 
+#include "canvas/text_look.h"
 #include "doc/document.h"
 #include "geometry/selection_box.h"
 
@@ -15,11 +17,13 @@ struct ChosenLabels {
 
 // What a label keeps of its own, by the copies that come there
 struct OwnOnLabel {
-    Selection contents;              // a name or photo stays, and the copy does not come
-    std::map<int, COLORREF> colors;  // of texts: the copy, or what stays, has that
+    Selection contents;                            // a name or photo stays, and the copy does not come
+    std::vector<std::pair<int, LookTrait>> looks;  // of texts: the copy, or what stays, looks as the text did there
+
+    bool keeps_look(int copy, LookTrait trait) const { return std::ranges::count(looks, std::pair(copy, trait)) > 0; }
 };
 // For each label, and behind the last one for any part. Empty where there is nothing to ask: several all say the same,
-// or what the open label once said, in one colour, and nothing else stays on those that become like it.
+// or what the open label once said, in one look, and nothing else stays on those that become like it.
 using OwnContents = std::vector<OwnOnLabel>;
 OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen);
 

@@ -56,6 +56,24 @@ TEST_F(MainWindow, WhoMarksNothingCopiesAllAndEmptiesThisLabelAlone)
     EXPECT_EQ(texts_of(g_open.document.labels[0]), "Saal Reihe 1 ");
 }
 
+// What was inserted last is still marked. Once there are copies, it is meant alone.
+TEST_F(MainWindow, WhoCopiesTheLastInsertedToOtherLabelsIsAskedWhetherAllIsMeant)
+{
+    answers.questions = {Answer::yes};  // to work on the sheet
+    for (const auto& [all, wanted] : {std::pair(Answer::yes, "Saal Reihe 1 "), {Answer::no, "Reihe 1 "}}) {
+        doc_reset_document();
+        add_text("Saal");
+        add_text("Reihe 1");
+        canvas_select({1});
+        answers.questions.push_back(all);
+        copy_to_all_labels();
+        EXPECT_EQ(texts_of(g_open.document.labels[1]), wanted);
+    }
+    const size_t told = answers.told.size();
+    copy_to_all_labels();
+    EXPECT_EQ(answers.told.size(), told);
+}
+
 TEST_F(MainWindow, AMarkedTextLeavesTheNamesOfOtherLabelsAloneAndWhoCopiesAllIsAsked)
 {
     add_text("Hochzeit");

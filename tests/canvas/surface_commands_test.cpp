@@ -729,6 +729,46 @@ TEST_F(Sheet, TheQuestionAboutOwnTextsNamesColoursAndSaysWhereExceptionsStay)
     }
 }
 
+// Several notes were changed by hand, each in another way. All get the new wording, and one is still bold.
+TEST_F(Sheet, ATextThatLooksDifferentOnOneLabelStaysSoThereIfTheUserWants)
+{
+    const auto note = [](const char* text) {
+        ElementRecord element = element_at(ElementKind::text, 10, 10);
+        element.text = text;
+        return element;
+    };
+    auto& labels = g_open.document.labels;
+    labels.resize(6);
+    for (const auto& [button, looks] : {std::pair(IDYES, ""), std::pair(IDNO, "bold large italic coloured ")}) {
+        undo_clear_all();
+        for (auto& label : labels)
+            label.elements = {note("Hinweis")};
+        const ElementRecord usual = labels[0].elements[0];
+        labels[1].elements[0].set_font_weight(FW_BOLD);
+        labels[2].elements[0].set_letter_height(2 * usual.letter_height());
+        labels[3].elements[0].set_italic(true);
+        labels[4].elements[0].color = RGB(255, 0, 0);
+        doc_set_origins(labels[0].elements);
+        change_label([](Document& document) { document.elements()[0].text = "Hinweis!"; });
+        g_element_clipboard.elements = labels[0].elements;
+        answers.buttons = {button};
+        UiScript user({press_button(102), press_button(IDOK)});
+        doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy, true);
+        EXPECT_NE(answers.last().find("\nHinweis (andere Schrift)\nHinweis (andere Farbe)\n"), std::string::npos)
+            << answers.last();
+        std::string kept;
+        for (const auto& label : labels) {
+            const ElementRecord& text = label.elements[0];
+            EXPECT_EQ(text.text, "Hinweis!");
+            kept += text.font_weight() == FW_BOLD ? "bold " : "";
+            kept += text.letter_height() != usual.letter_height() ? "large " : "";
+            kept += text.is_italic() ? "italic " : "";
+            kept += text.color != usual.color ? "coloured " : "";
+        }
+        EXPECT_EQ(kept, looks);
+    }
+}
+
 // One name is short enough for large letters, the lines below are small: the other labels get both sizes, and their
 // photos go where the open label has its own.
 TEST_F(Sheet, LabelsThatKeepTheirNamesAndPhotosLookLikeTheCopiedOne)
