@@ -9,6 +9,7 @@
 #include "database/broken_text.h"
 #include "database/find_records.h"
 #include "strings_main.h"
+#include "support/german.h"
 #include "support/message.h"
 #include "support/paths.h"
 #include "support/text.h"
@@ -146,15 +147,8 @@ std::vector<int> dbs_selected_records(const RecordList& list)
     return records;
 }
 
-struct SortKey {
-    double value = 0;  // all the same in a column that also has other texts with digits
-    std::string text;
-
-    bool operator<(const SortKey& other) const
-    {
-        return value != other.value ? value < other.value : compare_ignoring_case(text, other.text) < 0;
-    }
-};
+// The value is the same for all in a column that also has other texts with digits.
+using SortKey = std::pair<double, std::string>;
 
 static std::vector<SortKey> sort_keys(const RecordList& list, const std::vector<ChosenRecord>& records, int field)
 {
@@ -168,11 +162,11 @@ static std::vector<SortKey> sort_keys(const RecordList& list, const std::vector<
         const auto value = values.value(text);
         by_values = by_values && (value || values.has_dates() || text.find_first_of("0123456789") == std::string::npos);
         keys.push_back({value.value_or(text.empty() ? -HUGE_VAL : HUGE_VAL),
-                        dbs_text_in_order(text)});  // words stand behind, as in Excel
+                        german_sort_key(dbs_text_in_order(text))});  // words stand behind, as in Excel
     }
     if (!by_values)
         for (SortKey& key : keys)
-            key.value = 0;
+            key.first = 0;
     return keys;
 }
 

@@ -1,5 +1,10 @@
 #pragma once
 #include <windows.h>
 
+#include <string>
+#include <string_view>
+
 // For sorting, dates and numbers as Germans write them, whatever the system is set to
 inline constexpr LCID german = MAKELCID(MAKELANGID(LANG_GERMAN, SUBLANG_GERMAN), SORT_DEFAULT);
+// Bytes that compare as compare_ignoring_case compares the texts, for long lists many times as fast
+std::string german_sort_key(std::string_view text);

@@ -129,9 +129,20 @@ std::string lower(std::string text)
     return text;
 }
 
+static constexpr DWORD as_sorted = NORM_IGNORECASE | SORT_STRINGSORT;
+
+std::string german_sort_key(std::string_view text)
+{
+    std::string key(text.size() * 8 + 32, '\0');
+    const int length = LCMapStringA(german, LCMAP_SORTKEY | as_sorted, text.data(), static_cast<int>(text.size()),
+                                    key.data(), static_cast<int>(key.size()));
+    key.resize(length);
+    return key;
+}
+
 int compare_ignoring_case(std::string_view a, std::string_view b)
 {
-    return CompareStringA(german, NORM_IGNORECASE | SORT_STRINGSORT, a.data(), static_cast<int>(a.size()), b.data(),
+    return CompareStringA(german, as_sorted, a.data(), static_cast<int>(a.size()), b.data(),
                           static_cast<int>(b.size())) -
            CSTR_EQUAL;
 }
