@@ -45,37 +45,59 @@ static std::string without_zeros_in_front(const std::string& text)
     return text.substr(zeros);
 }
 
+constexpr int one_year = 10000;  // as dates are counted; what is less is a day of any year
+
 class RecordRange {
 public:
-    RecordRange(ColumnValues column, const RecordSearch& search) : column_(std::move(column)), search_(search)
+    RecordRange(ColumnValues column, std::string from, std::string to, bool match_case)
+        : column_(std::move(column)), from_(std::move(from)), to_(std::move(to)), match_case_(match_case)
     {
-        const auto first_day = column_.date(search.from), last_day = column_.date(search.to, true);
-        first_ = first_day ? LongNumber(*first_day, "") : long_number(search.from, column_);
-        last_ = last_day ? LongNumber(*last_day, "") : long_number(search.to, column_);
+        auto first_day = column_.date(from_), last_day = column_.date(to_, true);
         has_dates_ = first_day || last_day;  // the other end may be 0 or a very large number
+        is_each_year_ = has_dates_ && first_day.value_or(0) < one_year && last_day.value_or(0) < one_year;
+        if (first_day && last_day && !is_each_year_) {  // one year tells the other
+            if (*first_day < one_year)
+                *first_day += (*last_day / one_year - (*first_day > *last_day % one_year)) * one_year;
+            if (*last_day < one_year)
+                *last_day += (*first_day / one_year + (*last_day < *first_day % one_year)) * one_year;
+        }
+        first_ = first_day ? LongNumber(*first_day, "") : long_number(from_, column_);
+        last_ = last_day ? LongNumber(*last_day, "") : long_number(to_, column_);
     }
+
+    bool is_backwards() const { return !is_each_year_ && ends_before_it_begins(); }
 
     std::optional<bool> has(const std::string& value) const  // nothing: nobody can tell
     {
         const std::string text = trimmed(value);
         if (text.find_first_not_of("-/ ") == std::string::npos)
             return false;
+        if (has_dates_ && !(first_ && last_))  // to "31.12.206"
+            return std::nullopt;
         if (first_ && last_) {
-            const auto day = column_.date(value);
+            auto day = column_.date(value);
             if (day.has_value() != has_dates_ || (!day && !is_digit(text[text[0] == '-' || text[0] == '+'])))
                 return std::nullopt;
-            if (const auto number = day ? LongNumber(*day, "") : long_number(without_zeros_in_front(text), column_))
-                return !is_before(*number, *first_) && !is_before(*last_, *number);
+            if (day && is_each_year_)
+                *day %= one_year;
+            else if (day && *day < one_year)
+                return std::nullopt;
+            if (const auto number = day ? LongNumber(*day, "") : long_number(without_zeros_in_front(text), column_)) {
+                const bool has_begun = !is_before(*number, *first_), has_ended = is_before(*last_, *number);
+                const bool is_over_new_year = is_each_year_ && ends_before_it_begins();
+                return is_over_new_year ? has_begun || !has_ended : has_begun && !has_ended;
+            }
         }
-        return !is_before(text, search_.from) && !is_before(search_.to, text);
+        return !is_before(text, from_) && !is_before(to_, text);
     }
 
 private:
+    bool ends_before_it_begins() const { return first_ && last_ ? is_before(*last_, *first_) : is_before(to_, from_); }
     // As the list is sorted: Özdemir stands between Otto and Paul, not behind all others.
     bool is_before(const std::string& text, const std::string& other) const
     {
         const std::string a = dbs_text_in_order(text), b = dbs_text_in_order(other);
-        return search_.match_case ? a < b : compare_ignoring_case(a, b) < 0;
+        return match_case_ ? a < b : compare_ignoring_case(a, b) < 0;
     }
     bool is_before(const LongNumber& number, const LongNumber& other) const
     {
@@ -83,30 +105,41 @@ private:
     }
 
     ColumnValues column_;
-    const RecordSearch& search_;
+    std::string from_, to_;
+    bool match_case_;
     std::optional<LongNumber> first_, last_;
-    bool has_dates_;
+    bool has_dates_, is_each_year_;
 };
+
+static std::optional<RecordRange> searched_range(const TableRows& table, const RecordSearch& search)
+{
+    if (search.range_field < 0 || search.range_field >= static_cast<int>(table.fields.size()))
+        return std::nullopt;
+    return RecordRange(dbs_column_values(table, search.range_field), search.from, search.to, search.match_case);
+}
+
+// 1.5.27 is also 01.05.2027, and 1.5. that day of each year.
+static std::optional<RecordRange> searched_days(const TableRows& table, const RecordSearch& search)
+{
+    const ColumnValues column = dbs_column_values(table, search.field);
+    return column.date(search.text) ? std::optional(RecordRange(column, search.text, search.text, false))
+                                    : std::nullopt;
+}
 
 static std::vector<int> find(const TableRows& table, const RecordSearch& search, const std::vector<int>& among,
                              std::optional<bool> in_range)
 {
-    const int fields = static_cast<int>(table.fields.size());
     const auto compared = [&](const std::string& text) { return search.match_case ? text : upper(text); };
     const std::string text = compared(search.text);
-    const bool has_text = search.field >= 0 && search.field < fields;
-    std::optional<ColumnValues> days;  // 1.5.27 is also 01.05.2027
-    if (has_text && ColumnValues({}).date(search.text))
-        days = dbs_column_values(table, search.field);
-    std::optional<RecordRange> range;
-    if (search.range_field >= 0 && search.range_field < fields)
-        range.emplace(dbs_column_values(table, search.range_field), search);
+    const bool has_text = search.field >= 0 && search.field < static_cast<int>(table.fields.size());
+    const auto days = has_text ? searched_days(table, search) : std::nullopt;
+    const auto range = searched_range(table, search);
 
     std::vector<int> found;
     for (const int record : among) {
         const std::vector<std::string>& values = table.records.at(record - 1);
         if (has_text && !compared(values[search.field]).starts_with(text) &&
-            !(days && days->date(values[search.field]) == days->date(search.text)))
+            !(days && days->has(values[search.field]) == true))
             continue;
         if ((range ? range->has(values[search.range_field]) : true) == in_range)
             found.push_back(record);
@@ -122,4 +155,10 @@ std::vector<int> dbs_find_records(const TableRows& table, const RecordSearch& se
 std::vector<int> dbs_doubtful_records(const TableRows& table, const RecordSearch& search, const std::vector<int>& among)
 {
     return find(table, search, among, std::nullopt);
+}
+
+bool dbs_range_is_backwards(const TableRows& table, const RecordSearch& search)
+{
+    const auto range = searched_range(table, search);
+    return range && range->is_backwards();
 }

@@ -7,9 +7,9 @@
 
 // What the user looks for in a table
 struct RecordSearch {
-    int field = -1;  // begins with the text or is the same day; -1 = none is searched
+    int field = -1;  // begins with the text or is a day that it means; -1 = none is searched
     std::string text = {};
-    int range_field = -1;  // from the one text to the other, both included; -1 = none
+    int range_field = -1;  // from the one text to the other, both included; -1 = none. Days without a year: each year
     std::string from = {}, to = {};
     bool match_case = false;
 };
@@ -19,6 +19,7 @@ std::vector<int> dbs_find_records(const TableRows& table, const RecordSearch& se
 // among numbers. Empty fields do not count.
 std::vector<int> dbs_doubtful_records(const TableRows& table, const RecordSearch& search,
                                       const std::vector<int>& among);
+bool dbs_range_is_backwards(const TableRows& table, const RecordSearch& search);  // so nothing lies in it
 std::vector<int> dbs_all_records(const TableRows& table);
 
 ColumnValues dbs_column_values(const TableRows& table, int field);  // by which ranges are found and lists sorted

@@ -11,7 +11,7 @@
 #include "support/german.h"
 #include "support/text.h"
 
-// "31. Januar 2005" as "31. 1.2005"
+// "31. Januar 2005" as "31. 1.2005", "Januar 2005" as "1/2005"
 static std::string with_month_number(std::string text)
 {
     static const std::vector<std::string> names = [] {
@@ -24,23 +24,34 @@ static std::string with_month_number(std::string text)
             }
         return found;
     }();
+    text += ' ';
     for (size_t i = 0; i < names.size(); ++i)
         if (const size_t place = text.find(names[i]); place != std::string::npos)
-            text.replace(place, names[i].size(), std::to_string(i % 12 + 1) + ".");
-    return text;
+            text.replace(place, names[i].size(), std::to_string(i % 12 + 1) + (place == 0 ? '/' : '.'));
+    return trimmed(text);
 }
 
-std::optional<double> ColumnValues::date(const std::string& text, bool is_end) const
+// What stands for a date among others, with all its parts: "2005", "1/2005" and, in the year 0, "31.1."
+static std::string with_missing_parts(std::string numbers, bool is_end)
+{
+    static const std::regex day_and_month("[0-9]{1,2}\\. ?(0?[1-9]|1[0-2])\\.?");
+    if (std::regex_match(numbers, day_and_month))
+        return numbers + (numbers.ends_with('.') ? "0000" : ".0000");
+    std::ranges::replace(numbers, '/', '.');
+    if (numbers.size() == 4 && !std::ranges::count(numbers, '.'))
+        numbers = (is_end ? "12." : "1.") + numbers;
+    if (std::ranges::count(numbers, '.') == 1)
+        numbers = (is_end ? "31." : "1.") + numbers;
+    return numbers;
+}
+
+std::optional<int> ColumnValues::date(const std::string& text, bool is_end) const
 {
     if (has_only_times_)
         return std::nullopt;
     std::string numbers = with_month_number(trimmed(text));
     if (has_dates_)
-        std::ranges::replace(numbers, '/', '.');
-    if (has_dates_ && numbers.size() == 4 && !std::ranges::count(numbers, '.'))
-        numbers = (is_end ? "12." : "1.") + numbers;
-    if (has_dates_ && std::ranges::count(numbers, '.') == 1)
-        numbers = (is_end ? "31." : "1.") + numbers;
+        numbers = with_missing_parts(std::move(numbers), is_end);
     int day = 0, month = 0, year = 0, length = 0;
     const int read = sscanf(numbers.c_str(), "%2d.%2d.%4d%n", &day, &month, &year, &length);
     const size_t year_digits = numbers.size() - 1 - numbers.find_last_not_of("0123456789");  // chapters have one
@@ -48,7 +59,7 @@ std::optional<double> ColumnValues::date(const std::string& text, bool is_end) c
                          month >= 1 && month <= 12 && (year_digits == 2 || year_digits == 4);
     if (const auto told = dates_.find(text); told != dates_.end() && (!is_date || year < 100))
         return told->second > 0 ? std::optional(told->second) : std::nullopt;
-    if (year < 100)
+    if (year_digits == 2)
         year += year < 30 ? 2000 : 1900;  // as Excel does
     return is_date ? std::optional(year * 10000 + month * 100 + day) : std::nullopt;
 }
@@ -78,6 +89,9 @@ ColumnValues::ColumnValues(const std::vector<std::string>& texts, std::map<std::
     has_dates_ = has_dates_ && std::ranges::none_of(texts, [&](const std::string& text) {
                      return std::regex_match(text, number) && !date(text);
                  });
+    has_dates_ = has_dates_ || std::ranges::all_of(texts, [&](const std::string& text) {  // years of two digits
+                     return text.empty() || date(text);
+                 });
     bool may_group = true, is_certain = false;
     for (const std::string& text : texts) {
         const std::string number = text.substr(0, text.find_first_not_of("+-.,0123456789 €%"));  // of "950 kg"
@@ -91,7 +105,7 @@ ColumnValues::ColumnValues(const std::vector<std::string>& texts, std::map<std::
 std::optional<double> ColumnValues::value(const std::string& text) const
 {
     const auto day = date(text);
-    return day ? day : number(text);
+    return day ? std::optional<double>(day) : number(text);
 }
 
 std::optional<double> ColumnValues::number(std::string text) const

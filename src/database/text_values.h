@@ -11,9 +11,10 @@ public:
     explicit ColumnValues(const std::vector<std::string>& texts, std::map<std::string, int> dates = {});
 
     // Of a text of the column or one that is compared with it. None for other texts, also for zip codes and the like
-    // that begin with a zero. Among dates a month or a year may stand alone; as the end of a range all of it is meant.
+    // that begin with a zero. Dates are numbers such as 20050131. Among them a month or a year may stand alone; as the
+    // end of a range all of it is meant. A day without a year is one of any year: 131.
     std::optional<double> value(const std::string& text) const;  // either of these
-    std::optional<double> date(const std::string& text, bool is_end = false) const;
+    std::optional<int> date(const std::string& text, bool is_end = false) const;
     std::optional<double> number(std::string text) const;
 
     bool has_dates() const { return has_dates_; }

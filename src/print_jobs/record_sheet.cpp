@@ -116,7 +116,7 @@ static std::string just_behind_range(const TableRows& table, RecordSearch search
                                      const std::vector<int>& found)
 {
     const ColumnValues column = dbs_column_values(table, search.range_field);
-    if (search.from == search.to || column.date(search.to))
+    if (search.from == search.to || column.has_dates() || column.date(search.to))
         return "";
     search.to += 'z';
     std::vector<int> behind;
@@ -130,6 +130,8 @@ static std::string missing_in_range(const TableRows& table, const RecordSearch& 
 {
     if (search.range_field < 0)
         return "";
+    if (dbs_range_is_backwards(table, search))
+        return ui_string(txt::von_liegt_hinter_bis);
     if (const std::string behind = just_behind_range(table, search, among, found); !behind.empty())
         return fill_in(txt::bereich_findet_erst, {search.to, dbs_on_one_line(behind)});
     const std::vector<int> doubtful = dbs_doubtful_records(table, search, among);

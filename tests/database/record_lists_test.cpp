@@ -48,6 +48,51 @@ TEST(RecordSearch, FindsADayHoweverItIsWritten)
             << day;
 }
 
+// Appointments of December came out for some days of November.
+TEST(RecordSearch, ADayWithoutAYearIsThatDayOfEachYear)
+{
+    const TableRows table = {
+        .fields = {"TERMIN", "KURZ", "JAHRESTAG"},
+        .records = {{"10.11.2026", "10.11.26", "10.11."},
+                    {"20.11.2026", "20.11.26", "20.11."},
+                    {"03.12.2026", "03.12.26", "03.12."},
+                    {"24.12.2026", "24.12.26", "24.12."},
+                    {"05.01.2027", "05.01.27", "05.01."},
+                    {"", "", ""},
+                    {"03.12.1950", "03.12.50", "03.12."}},
+        .dates = {{2, {{"10.11.", 1110}, {"20.11.", 1120}, {"03.12.", 1203}, {"24.12.", 1224}, {"05.01.", 105}}}}};
+    const std::vector<int> all = dbs_all_records(table);
+    const struct {
+        const char *from, *to;
+        std::vector<int> found;
+        bool has_year = false;
+    } ranges[] = {{"10.11.", "20.11.", {1, 2}},
+                  {"10.11", "3. Dezember", {1, 2, 3, 7}},
+                  {"1.12.", "5.12.", {3, 7}},
+                  {"20.12.", "10.1.", {4, 5}},
+                  {"3.12.", "99999999", {3, 4, 7}},
+                  {"10.11.2026", "20.11", {1, 2}, true},
+                  {"1.12.", "5.12.2026", {3}, true},
+                  {"20.12.2026", "10.1.", {4, 5}, true},
+                  {"20.12.", "10.1.2027", {4, 5}, true},
+                  {"0", "31.12.2026", {1, 2, 3, 4, 7}, true}};
+    for (int field = 0; field < 3; ++field) {
+        for (const auto& [from, to, found, has_year] : ranges) {
+            const RecordSearch search = {.range_field = field, .from = from, .to = to};
+            const bool is_clear = !has_year || field < 2;
+            EXPECT_EQ(dbs_find_records(table, search, all), is_clear ? found : std::vector<int>()) << from << " " << to;
+            EXPECT_EQ(dbs_doubtful_records(table, search, all).empty(), is_clear) << from << " " << to;
+            EXPECT_FALSE(dbs_range_is_backwards(table, search)) << from << " " << to;
+        }
+        for (const char* day : {"3.12.", "03.12", "3. Dezember"})
+            EXPECT_EQ(dbs_find_records(table, {.field = field, .text = day}, all), (std::vector{3, 7})) << day;
+    }
+    EXPECT_EQ(dbs_find_records(table, {.field = 0, .text = "12/2026"}, all), (std::vector{3, 4}));
+    const RecordSearch mistyped = {.range_field = 0, .from = "1.11.2026", .to = "31.12.206"};
+    EXPECT_EQ(dbs_find_records(table, mistyped, all), std::vector<int>());
+    EXPECT_EQ(dbs_doubtful_records(table, mistyped, all).size(), 6u);
+}
+
 TEST(RecordSearch, RangesThatFollowEachOtherHoldEveryName)
 {
     const TableRows members = {{"NAME"}, {{"Ähnlich"}, {"Özdemir"}, {"Übel"}, {"Maier"}, {"Adam"}, {"zur Mühlen"}}};
@@ -379,6 +424,7 @@ TEST(RecordList, TimesWithDotsAreNoDates)
     const auto table = std::make_shared<TableRows>(TableRows{.fields = {"Zeit"},
                                                              .records = {{"09.05.00"}, {"08.10.30"}},
                                                              .dates = {{0, {{"09.05.00", 0}, {"08.10.30", 0}}}}});
+    EXPECT_EQ(dbs_find_records(*table, {.field = 0, .text = "09.05.00"}, {1, 2}), std::vector{1});
     ListWindow window(false);
     dbs_show_table(window.list, table, 0);
     dbs_show_records(window.list, dbs_all_records(*table));

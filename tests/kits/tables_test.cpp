@@ -449,4 +449,5 @@ TEST(CellFormat, WritesNumbersAsGermanExcelShowsThem)
     for (const auto& c : cases)
         EXPECT_EQ(formatted_number(c.value, c.pattern, false), c.text) << c.pattern;
     EXPECT_EQ(formatted_number(46015 - 1462, "dd.mm.yyyy", true), "24.12.2025");
+    EXPECT_EQ(shown_day(46015, "dd.mm.", false), 1224);
 }

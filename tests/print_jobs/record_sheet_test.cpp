@@ -402,6 +402,8 @@ TEST_F(RecordSheet, TellsWhatARangeLeavesOut)
                  {"4", "4", "Ausgelassen, da unklar: 7, z. B. Ulm"},
                  {"A", "U", "Erst „bis Uz“ findet auch Unna"},
                  {"A", "Uz", ""},
+                 {"4", "3", "„von“ liegt hinter „bis“."},
+                 {"31.12.2026", "1.1.2026", "„von“ liegt hinter „bis“."},
                  {"1.1.2026", "31.12.2026", "Ausgelassen, da unklar: 12, z. B. Ulm"}};
     UiScript script({click_on_page(id_search),
                      [&](HWND wizard) {

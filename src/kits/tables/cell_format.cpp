@@ -379,7 +379,9 @@ std::optional<int> shown_day(double value, const std::string& pattern, bool from
     const auto shows = [&](std::string_view letters) { return find_letter(section, letters) < section.size(); };
     if (!shows(date_letters))
         return std::nullopt;
-    return shows("yY") && shows("mM") ? atoi(formatted_date(value, "yyyymmdd", from_1904).c_str()) : 0;
+    if (!shows("mM") || !shows("yYdD"))
+        return 0;
+    return atoi(formatted_date(value, shows("yY") ? "yyyymmdd" : "mmdd", from_1904).c_str());
 }
 
 std::string formatted_text(const std::string& text, const std::string& pattern)

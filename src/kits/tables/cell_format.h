@@ -7,6 +7,6 @@
 // pattern ("General") have as many digits as the cell has room for.
 constexpr int any_room = 99;
 std::string formatted_number(double value, const std::string& pattern, bool from_1904, int room = any_room);
-// The day of a number that is shown as a date, such as 20240214; 0 for a time or where it is of any year
+// The day of a number that is shown as a date, such as 20240214, or 214 where the year is not shown; 0 for a time
 std::optional<int> shown_day(double value, const std::string& pattern, bool from_1904);
 std::string formatted_text(const std::string& text, const std::string& pattern);

@@ -18,8 +18,8 @@ struct TableRows {
     int lost = 0;             // further ones, of which a damaged file only tells
     int hidden = 0;           // of them, such as by a filter in Excel
     int missing_results = 0;  // fields that are empty because the file has a formula there but not what it gives
-    // By field, the days that its texts mean, such as 19280315 for "15.03.28" where somebody was born then. 0: a time
-    // or a day of any year
+    // By field, the days that its texts mean, such as 19280315 for "15.03.28" where somebody was born then, or
+    // 315 for "15.03." of any year. 0: a time
     std::map<size_t, std::map<std::string, int>> dates = {};
     std::wstring missing_characters = {};  // the words that have some in the file, but not here
 };
