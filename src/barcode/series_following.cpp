@@ -58,7 +58,7 @@ static void move_names_along(Elements& label, const Elements& old, const Element
 // What stands beside a series is one thing for the user, too, as long as it is alike on its labels, also when it
 // becomes one of another kind: a text in a form, a part of a picture. Other words are meant for one of them, and so are
 // new elements, which come behind the others. What is still there has only changed its order, or its duplicate is gone
-// elsewhere.
+// elsewhere. Labels of other series follow with what was copied there.
 static void follow_company(const Document& before, Document& document, bool with_other_words = false)
 {
     const Elements &old = before.elements(), &now = document.elements();
@@ -71,11 +71,14 @@ static void follow_company(const Document& before, Document& document, bool with
             (with_other_words || words_of(old[i]) == words_of(now[i])) && !ser_stands_among(now, old[i]))
             changed.push_back(i);
     for (LabelPosition& label : document.labels) {
-        if (changed.empty() || &label.elements == &now || !ser_share_series(label.elements, old))
+        if (changed.empty() || &label.elements == &now || std::ranges::none_of(label.elements, ser_is_spread))
             continue;
+        const bool is_of_series = ser_share_series(label.elements, old);
         bool has_changed = false;
         for (ElementRecord& copy : label.elements) {
-            const auto same = std::ranges::find_if(changed, [&](size_t i) { return ser_is_alike(copy, old[i]); });
+            const auto same = std::ranges::find_if(changed, [&](size_t i) {
+                return ser_is_alike(copy, old[i]) && (is_of_series || (copy.origin && copy.origin == old[i].origin));
+            });
             if (same == changed.end())
                 continue;
             const ElementRecord before_it = std::exchange(copy, now[*same]);

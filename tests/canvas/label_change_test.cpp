@@ -86,6 +86,22 @@ TEST_F(LabelChanges, PutWhatIsKeptCentredInTheMiddleOfAllLabels)
     }
 }
 
+// A telephone number on all keys of two houses. What looks the same there but was typed by itself stays.
+TEST_F(LabelChanges, ReachCopiesBesideOtherSeriesToo)
+{
+    ElementRecord phone = element_at(ElementKind::text, 10, 60);
+    phone.text = "Tel. 0351", phone.origin = 12;
+    auto& labels = g_open.document.labels;
+    for (int label = 0; label < 4; ++label) {
+        labels[label].elements = {on_label(label), phone};
+        labels[label].elements[0].link_number = label < 2 ? 7 : 8;
+    }
+    labels[3].elements[1].origin = 0;
+    change_label([](Document& document) { document.elements()[1].set_font_weight(FW_BOLD); });
+    for (int label = 0; label < 4; ++label)
+        EXPECT_EQ(labels[label].elements[1].font_weight() == FW_BOLD, label < 3) << label;
+}
+
 TEST_F(LabelChanges, CountForANewPictureUnlessItIsThatOfACode)
 {
     for (const auto& [kind, steps] : {std::pair(ElementKind::pdf417, 0), {ElementKind::picture, 1}}) {
