@@ -3,12 +3,14 @@
 #include <algorithm>
 #include <functional>
 #include <memory>
+#include <ranges>
 #include <utility>
 
 #include "barcode/series.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
 #include "doc/series_company.h"
+#include "formats/label_places.h"
 #include "print/run_files.h"
 
 // The next label goes onto the next free place.
@@ -50,6 +52,40 @@ static bool is_left_over(const Document& sheet, const LabelPosition& label)
     });
 }
 
+// Series that have a label in common belong together.
+static void find_series_of(const LabelPosition& label, const Document& sheet, std::vector<bool>& found)
+{
+    for (size_t other = 0; other < found.size(); ++other)
+        if (!found[other] && ser_share_series(sheet.labels[other].elements, label.elements)) {
+            found[other] = true;
+            find_series_of(sheet.labels[other], sheet, found);
+        }
+}
+
+Document prt_with_picked_series(Document document, const SheetPicker& picker)
+{
+    const Document sheet = prt_compose_page(document, 0);
+    const auto is_picked = [&](const LabelPosition& label) { return picker.labels()[&label - sheet.labels.data()]; };
+    std::vector<bool> wanted(sheet.labels.size());
+    for (const LabelPosition& label : sheet.labels | std::views::filter(is_picked))
+        find_series_of(label, sheet, wanted);
+    if (std::ranges::count(wanted, true) == 0 && std::ranges::any_of(sheet.labels | std::views::filter(is_picked),
+                                                                     std::bind_front(is_left_over, std::cref(sheet))))
+        return document;  // numbers are to come there
+
+    const auto goes = [&](int place) {
+        const LabelPosition& label = sheet.labels[place];
+        return !wanted[place] && !is_picked(label) && !label.elements.empty() && is_left_over(sheet, label);
+    };
+    for (int label = 0; label < static_cast<int>(sheet.labels.size()); ++label)
+        if (goes(label))
+            document.labels[label].elements.clear();
+    for (int part = 0; part < static_cast<int>(sheet.parts.size()); ++part)
+        if (const int label = ovl_label_of_part(sheet.format, part); !picker.parts()[part] && label >= 0 && goes(label))
+            document.parts[part].clear();
+    return document;
+}
+
 LabelRun prt_run_on_free_places(const Document& document, const std::string& file_name, const SheetPicker& picker)
 {
     struct Source {
@@ -64,11 +100,8 @@ LabelRun prt_run_on_free_places(const Document& document, const std::string& fil
                 sources.push_back({page, label});
     }
     std::vector<bool> free_places = picker.labels();
-    size_t end = free_places.size();  // of what could be picked
-    while (end > 0 && !doc_is_printed(document, static_cast<int>(end) - 1))
-        --end;
-    if (end > 0 && free_places[end - 1])  // else the sheet was used from its end
-        std::fill(free_places.begin() + end, free_places.end(), true);
+    if (picker.is_last_picked())  // else the sheet was used from its end
+        std::fill(std::ranges::find(free_places.rbegin(), free_places.rend(), true).base(), free_places.end(), true);
     LabelRun run = run_on(document.format, std::move(free_places));
     run.copies.assign(sources.size(), 1);
     run.front = [=, composed = std::make_shared<std::pair<int, Document>>(-1, Document())](int number) {
@@ -98,15 +131,6 @@ std::string prt_picked_number(const Document& document, const SheetPicker& picke
     const std::vector<bool> picked = picker.labels();
     const auto label = std::ranges::find(picked, true) - picked.begin();
     return std::ranges::count(picked, true) == 1 ? number_on(prt_compose_page(document, 0).labels[label]) : "";
-}
-
-bool prt_is_series_picked(const Document& document, const SheetPicker& picker)
-{
-    const Document sheet = prt_compose_page(document, 0);
-    return std::ranges::any_of(sheet.labels, [&](const LabelPosition& label) {
-        return picker.labels()[&label - sheet.labels.data()] &&
-               (!number_on(label).empty() || is_left_over(sheet, label));
-    });
 }
 
 int prt_sheets_when_moved_up(const Document& document, const SheetPicker& picker)

@@ -107,16 +107,10 @@ static void show_hint(HWND dialog, int hint)  // one at a time, for they have on
         ui_show(dialog, control, control == hint);
 }
 
-// Nobody begins a series on a single place with others behind it, or where only other labels lie: one was spoiled, or
-// those are wanted.
-static bool leaves_series_alone(const Document& document, const SheetPicker& picker)
+// Nobody begins a series on a single place with others behind it: one was spoiled.
+static bool is_spoiled_one_again(const SheetPicker& picker)
 {
-    const std::vector<bool> picked = picker.labels(), all = SheetPicker(document).labels();
-    if (std::ranges::count(picked, true) <= 1 &&
-        std::ranges::find(all.rbegin(), all.rend(), true) - all.rbegin() <
-            std::ranges::find(picked.rbegin(), picked.rend(), true) - picked.rbegin())
-        return true;
-    return !prt_numbers_left_out(document, picker).empty() && !prt_is_series_picked(document, picker);
+    return std::ranges::count(picker.labels(), true) <= 1 && !picker.is_last_picked();
 }
 
 // Else a question offers other places to the numbers that are left out.
@@ -124,8 +118,8 @@ static bool keeps_some_places(const PrintDialog& state)
 {
     return state.picker.single_label() < 0 && std::ranges::count(state.picker.labels(), true) > 0 &&
            state.picker.labels() != SheetPicker(state.document).labels() &&
-           (leaves_series_alone(state.document, state.picker) ||
-            prt_numbers_left_out(state.document, state.picker).empty());
+           (is_spoiled_one_again(state.picker) ||
+            prt_numbers_left_out(prt_with_picked_series(state.document, state.picker), state.picker).empty());
 }
 
 static int hint_for(HWND dialog, const PrintDialog& state)
@@ -247,11 +241,8 @@ static UINT_PTR CALLBACK print_dialog_proc(HWND dialog, UINT message, WPARAM wpa
 static Answer ask_for_all_numbers(HWND owner, const std::vector<std::string>& left_out)
 {
     constexpr size_t most_lines = 8;
-    return left_out.empty()
-               ? Answer::no
-               : ui_ask_yes_no_cancel(owner,
-                                      fill_in(txt::nummern_auf_freigelassenen, {ui_list_names(left_out, most_lines)}),
-                                      txt::drucken_4100);
+    return ui_ask_yes_no_cancel(owner, fill_in(txt::nummern_auf_freigelassenen, {ui_list_names(left_out, most_lines)}),
+                                txt::drucken_4100);
 }
 
 // The labels are picked on the first sheet. Whoever leaves out some may print one of them again.
@@ -264,7 +255,7 @@ static Answer ask_for_other_sheets(HWND owner, const Document& document, const S
 
 static Answer ask_to_move_up(HWND owner, const Document& document, const SheetPicker& picker)
 {
-    const int needed = picker.is_all_picked() ? prt_sheets_when_moved_up(document, picker) : 0;
+    const int needed = prt_sheets_when_moved_up(document, picker);
     return needed == 0
                ? Answer::no
                : ui_ask_yes_no_cancel(owner,
@@ -277,11 +268,11 @@ enum class PrintWish { nothing, picked, picked_and_next_sheets, all_on_free_plac
 
 static PrintWish ask_for_wish(HWND owner, const Document& document, const SheetPicker& picker)
 {
-    if (leaves_series_alone(document, picker))
+    if (is_spoiled_one_again(picker))
         return PrintWish::picked;
-    Answer all_numbers = ask_for_all_numbers(owner, prt_numbers_left_out(document, picker));
-    if (all_numbers == Answer::no)
-        all_numbers = ask_to_move_up(owner, document, picker);
+    const std::vector<std::string> left_out = prt_numbers_left_out(document, picker);
+    const Answer all_numbers =
+        left_out.empty() ? ask_to_move_up(owner, document, picker) : ask_for_all_numbers(owner, left_out);
     if (all_numbers != Answer::no)
         return all_numbers == Answer::yes ? PrintWish::all_on_free_places : PrintWish::nothing;
     const Answer others = ask_for_other_sheets(owner, document, picker);
@@ -292,8 +283,9 @@ static PrintWish ask_for_wish(HWND owner, const Document& document, const SheetP
 
 static bool print(HWND owner, const PrintDialog& state, const Printer& printer, const std::string& file_name)
 {
-    const auto& [document, chosen, picker, guides] = state;
-    PrintOptions options = chosen;
+    const SheetPicker& picker = state.picker;
+    const Document document = prt_with_picked_series(state.document, picker);
+    PrintOptions options = state.options;
     options.job_name = file_name;
     options.sheet.parts = picker.parts();
     if (picker.single_label() >= 0 && std::ranges::count(picker.labels(), true) > 0)

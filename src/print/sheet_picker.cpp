@@ -73,6 +73,14 @@ bool SheetPicker::is_all_picked() const
     return labels_ == all.labels_ && parts_ == all.parts_;
 }
 
+bool SheetPicker::is_last_picked() const
+{
+    for (size_t label = labels_.size(); label-- > 0;)
+        if (can_pick(label))
+            return labels_[label];
+    return false;
+}
+
 const SheetView& SheetPicker::fit_into(const RECT& area)
 {
     view_ = ovl_fit_map(document_, area);

@@ -21,6 +21,7 @@ public:
     int single_label() const { return single_label_; }  // the one that is printed wherever a place is picked; -1 = none
     bool is_any_picked() const;
     bool is_all_picked() const;
+    bool is_last_picked() const;  // of the labels that can be
     const std::vector<bool>& labels() const { return labels_; }
     const std::vector<bool>& parts() const { return parts_; }
 

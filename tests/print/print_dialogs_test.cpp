@@ -308,6 +308,34 @@ TEST_F(PrintDialogs, AllNumbersOfASeriesFindRoomBehindUsedPlaces)
     }
 }
 
+TEST_F(PrintDialogs, ASeriesBehindOneThatWasPrintedBeforeIsPrintedAlone)
+{
+    SheetFormat format = sheet_of_65();
+    format.rows = 2;
+    for (const int count : {5, 12}) {
+        document = numbered_by_series(word + "old", 5, format);
+        const Document other = numbered_by_series(word + "new", count, format, 5);
+        for (size_t label = 5; label < 10; ++label) {
+            document.labels[label] = other.labels[label];
+            document.labels[label].elements[0].link_number = 2;
+        }
+        user.told.clear();
+        UiScript script({[&](HWND dialog) {
+            click_sheet(dialog, {3, 8 + 24});  // not the first row
+            EXPECT_TRUE(is_shown(dialog, id_some_of_several));
+            return press(dialog, IDOK), true;
+        }});
+        prt_show_print_dialog(nullptr, document, "");
+        EXPECT_TRUE(script.finished());
+        EXPECT_EQ(user.told.size(), count > 5 ? 1u : 0u) << "whether it fills the next sheets: " << user.last();
+        const auto pages = printed_pages(word);
+        ASSERT_EQ(pages.size(), count > 5 ? 2u : 1u);
+        EXPECT_EQ(pages[0].words.size(), 5u);
+        for (int number = 1; number <= count; ++number)
+            EXPECT_TRUE(pages[number > 5].find(word + "new" + std::to_string(number))) << number;
+    }
+}
+
 TEST_F(PrintDialogs, ASeriesThatBeginsFarDownNeedNotDoSoOnTheNextSheets)
 {
     document = numbered_by_series(word + "n", 9, sheet_of_65(), 62);

@@ -24,16 +24,22 @@ static SheetFormat sheet_of_4()
     return format;
 }
 
+static void add_series(Document& document, int first_label, int count, const std::string& prefix = "")
+{
+    document.current_label = first_label;
+    ElementRecord number = text_at(1, 1, prefix + "1");
+    number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
+    number.prefix = prefix, number.source = "1";
+    number.series_count = static_cast<int16_t>(count), number.series_step = 1;
+    number.link_number = ser_free_link_number(document);
+    document.elements().push_back(number);
+    ser_spread_series(document, static_cast<int>(document.elements().size()) - 1);
+}
+
 static Document series_from(int first_label, int count, const SheetFormat& format = sheet_of_4())
 {
     Document document = doc_new_on_format(format, 1);
-    document.current_label = first_label;
-    ElementRecord number = text_at(1, 1, "1");
-    number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
-    number.source = "1", number.series_count = static_cast<int16_t>(count), number.series_step = 1;
-    number.link_number = 1;
-    document.elements() = {number};
-    ser_spread_series(document, 0);
+    add_series(document, first_label, count);
     return document;
 }
 
@@ -260,6 +266,42 @@ TEST(SheetPicker, NumbersMoveOnWithoutTheLabelsThatHaveNoneAnyMore)
         for (const int label : left_out)
             picker.click(places[label]);
         EXPECT_EQ(laid_out(prt_run_pages(prt_run_on_free_places(document, "", picker))), printed);
+    }
+}
+
+TEST(SheetPicker, OnlyNumbersOfSeriesThatArePickedAreWanted)
+{
+    struct Series {
+        int first_label, count;
+    };
+    const struct {
+        Series a, b;
+        int first_picked;
+        std::vector<std::string> left_out;
+        const char* moved_on;
+        int sheets, sheets_when_moved_up;
+    } cases[] = {{{0, 3}, {3, 3}, 3, {}, ". . . b1 b2 b3 ", 1, 0},
+                 {{3, 3}, {0, 9}, 3, {}, ". . . a1 a2 a3 ", 1, 0},
+                 {{0, 3}, {3, 3}, 4, {"b1"}, ". . . . b1 b2 | b3 . . . . . ", 1, 0},
+                 {{0, 3}, {3, 3}, 2, {"a1", "a2"}, ". . a1 a2 a3 b1 | b2 b3 . . . . ", 1, 0},
+                 {{0, 4}, {2, 4}, 4, {"a1", "a2", "a3", "a4"}, ". . . . a1 a2 | a3b1 a4b2 b3 b4 . . ", 1, 0},
+                 {{0, 3}, {3, 9}, 3, {}, ". . . b1 b2 b3 | b4 b5 b6 b7 b8 b9 ", 3, 2}};
+    for (const auto& [a, b, first_picked, left_out, moved_on, sheets, sheets_when_moved_up] : cases) {
+        SCOPED_TRACE(moved_on);
+        SheetFormat format = sheet_of_4();
+        format.rows = 3;
+        Document document = doc_new_on_format(format, 1);
+        add_series(document, a.first_label, a.count, "a");
+        add_series(document, b.first_label, b.count, "b");
+        SheetPicker picker(document);
+        picker.fit_into({0, 0, 218, 305});  // a pixel is a millimetre, the paper begins at 8, 8
+        for (int label = 0; label < first_picked; ++label)
+            picker.click({20 + 40 * (label % 2), 25 + 21 * (label / 2)});
+        document = prt_with_picked_series(document, picker);
+        EXPECT_EQ(prt_numbers_left_out(document, picker), left_out);
+        EXPECT_EQ(laid_out(prt_run_pages(prt_run_on_free_places(document, "", picker))), moved_on);
+        EXPECT_EQ(prt_count_pages(document), sheets);
+        EXPECT_EQ(prt_sheets_when_moved_up(document, picker), sheets_when_moved_up);
     }
 }
 
