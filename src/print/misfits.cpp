@@ -99,11 +99,12 @@ static double missing_mm(const Reach& printed, const Reach& designed)
     return units_to_mm(missing);
 }
 
-// Of a field that was filled from a record
 static std::optional<Lack> lack_of_value(const Document& label, const ElementRecord& field)
 {
-    if (field.kind != ElementKind::db_field || !field.shows_value())
+    if (field.kind != ElementKind::db_field)
         return std::nullopt;
+    if (!field.shows_value())
+        return Lack::record;
     if (field.db_table < 0)
         return Lack::column;
     if (is_cell_error(field.text))

@@ -11,6 +11,7 @@ enum class Lack {
     room,     // a text has become longer than its place
     letters,  // the user typed more than a text had room for
     gap,      // a text has become so long that it runs into the next one or a picture
+    record,   // none fills a field: its name would be printed
     column,   // the table has none for a field any more
     value,    // the table has an error there
     lines,    // a text box is too low for its text

@@ -37,6 +37,8 @@ static std::string describe(const Misfit& misfit, int page)
                                   ? misfit.owner
                                   : fill_in(txt::seite_prozent_d_nr_prozent_d,
                                             {std::to_string(page + 1), std::to_string(std::max(misfit.label, 0) + 1)});
+    if (misfit.lack == Lack::record)
+        return place;
     if (misfit.lack != Lack::room)
         return place + ": " + misfit.element;
     return fill_in(txt::ragt_ueber_den_rand,
@@ -81,6 +83,8 @@ static std::string heading(const Findings& found, Lack lack)
         return ui_string(txt::beim_tippen_fehlte_platz);
     case Lack::gap:
         return ui_string(txt::diese_texte_laufen_ineinander);
+    case Lack::record:
+        return ui_string(txt::feldnamen_statt_datensaetzen);
     case Lack::column:
         return ui_string(txt::diese_felder_gibt_es_in);
     case Lack::value:

@@ -334,6 +334,21 @@ TEST_F(StoredLabels, LostPicturesAreLookedForInTheQuestionBeforeThePrint)
     EXPECT_FALSE(prt_may_print(nullptr, sheets, {}));
 }
 
+TEST_F(StoredLabels, NamesOfFieldsComeOntoPaperOnlyIfTheUserAgrees)
+{
+    Document series = label_document({"|Vorname"});
+    series.labels[0].elements.push_back(text_at(2, 20, "|PLZ"));
+    for (ElementRecord& field : series.labels[0].elements)
+        field.kind = ElementKind::db_field;
+    add_file("serie.ds1", series);
+    add_file("zusatz.ds1", label_document({"Zusatz"}));
+    labels[1].back = labels[0].path;
+    user.buttons = {IDCANCEL};
+    EXPECT_FALSE(prt_may_print(nullptr, prt_run_pages(*prt_run_of_labels(nullptr, labels)), {}));
+    EXPECT_EQ(user.last(), ui_string(txt::feldnamen_statt_datensaetzen) + "\nserie.ds1, Nr. 1\nserie.ds1\n\n" +
+                               ui_string(txt::trotzdem_drucken));
+}
+
 // Own formats of the same labels may lie on other sheets; files keep their measures less exactly than the program.
 TEST_F(StoredLabels, LabelsMustLieAtTheSamePlacesOfTheirSheets)
 {
