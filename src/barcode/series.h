@@ -61,6 +61,21 @@ int ser_labels_left(const Document& document);  // from the current one to the e
 // after a change; where it had but one, what stands beside its series was on each page and is now on each label.
 void ser_spread_all(Document& document, size_t labels_before = 0);
 
+// ---- Behind the sheet
+
+// The labels that a series has on each further sheet: those of this one and those that the user has emptied between
+// them.
+std::vector<int> ser_find_places(const Document& sheet, const ElementRecord& series);
+
+struct SeriesStep {
+    ElementRecord last;  // on the sheet
+    int ahead = 1;       // by so many labels the series has gone on from there
+};
+// What the user has done to a single label is for that one: each place of a further sheet gets a label of this one,
+// which is another where its own has a remark or has lost a number. `series` are those that go on there.
+std::vector<int> ser_find_models(const Document& sheet, const Elements& series);
+Elements ser_continue_label(const Document& sheet, int model, const std::vector<SeriesStep>& steps);
+
 // After a file was read. Series to which an older program gave one link number become separate, and those of an older
 // sheet that has elements on its first label alone are spread: all others are as the user left them.
 void ser_refresh_sheet_series(Document& document, bool is_older_sheet);

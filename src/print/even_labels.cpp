@@ -51,8 +51,7 @@ bool prt_are_labels_even(HWND owner, const Document& sheet, const std::string& f
     return std::ranges::all_of(geo_find_uneven(sheet), [&](UnevenLabels uneven) {
         const auto comes_again = [&](const UnevenElement& one) {
             return goes_on && std::ranges::any_of(uneven.labels, [&](int label) {
-                       return !next.labels[label].elements.empty() &&
-                              ser_stands_among(sheet.labels[label].elements, one.element);
+                       return ser_stands_among(next.labels[label].elements, one.element);
                    });
         };
         std::erase_if(uneven.on_some, std::not_fn(comes_again));

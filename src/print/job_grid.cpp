@@ -1,6 +1,7 @@
 #include "print/job_grid.h"
 
 #include <algorithm>
+#include <iterator>
 #include <map>
 #include <optional>
 #include <ranges>
@@ -35,73 +36,66 @@ static int last_with_series(const Document& document)
     return last;
 }
 
-// The stored label whose other elements are on one (from 0) on which the series go on: that in its place, or the last
-// with a series where that place has none, such as a title before them, one of other things, or is not used up yet.
-static int place_like(const Document& document, int label)
+// Labels behind that one, one after the other
+struct ContinuedLabels {
+    int last = 0;
+    Elements series = {};          // as they stand there
+    std::vector<int> models = {};  // by place
+};
+
+static ContinuedLabels find_continued(const Document& document)
 {
-    const int place = label % static_cast<int>(document.labels.size()), last = last_with_series(document);
-    return ser_share_series(document.labels[place].elements, document.labels[last].elements) ? place : last;
+    ContinuedLabels found = {last_with_series(document)};
+    std::ranges::copy_if(document.labels[found.last].elements, std::back_inserter(found.series), ser_is_spread);
+    found.models = ser_find_models(document, found.series);
+    return found;
 }
 
-// Such a label, after the last one that is stored, or after the first where there is only that. A series that begins
-// later on the sheet stays in its column; before it there may be gaps.
-using LabelWithGaps = std::vector<std::optional<ElementRecord>>;
-
-static LabelWithGaps continued_label(const Document& document, int label, bool after_last)
+static Elements continued_label(const Document& document, const ContinuedLabels& continued, int label)
 {
-    const int place = after_last ? place_like(document, label) : 0, last = after_last ? last_with_series(document) : 0;
-    const Elements &own = document.labels[place].elements, &latest = document.labels[last].elements;
-    LabelWithGaps elements(own.begin(), own.end());
-    for (auto& element : elements)
-        ser_advance_element(document, *element, label - place);
-
-    for (size_t i = 0; i < latest.size(); ++i) {
-        if (!ser_is_spread(latest[i]) || ser_find_in(own, latest[i]))
-            continue;
-        elements.resize(std::max(elements.size(), i));
-        ser_advance_element(document, elements.emplace_back(latest[i]).value(), label - last);
-    }
-    return elements;
+    std::vector<SeriesStep> steps;
+    for (const ElementRecord& element : continued.series)
+        steps.push_back({element, label - continued.last});
+    return ser_continue_label(document, continued.models[label % continued.models.size()], steps);
 }
 
-static void add_continued(std::vector<JobRow>& rows, const Document& document, int stored, const char* mark)
+static void add_continued(std::vector<JobRow>& rows, const Document& document)
 {
+    const ContinuedLabels continued = find_continued(document);
+    const int last = continued.last;
     int still_to_come = 0;
-    for (const ElementRecord& e : document.labels[stored].elements)
-        if (ser_is_spread(e))
-            still_to_come = std::max<int>(still_to_come, e.series_count - 1);
+    for (const ElementRecord& series : continued.series)
+        still_to_come = std::max<int>(still_to_come, series.series_count - 1);
 
-    for (int label = stored + 1; label <= stored + still_to_come; ++label) {
-        JobRow row = {numbered(mark, label + 1), {}};
-        for (const auto& element : continued_label(document, label, stored > 0))
-            row.texts.push_back(element ? summary_of(*element) : "");
+    for (int label = last + 1; label <= last + still_to_come; ++label) {
+        JobRow row = {numbered(last > 0 ? "+" : "*", label + 1), {}};
+        for (const ElementRecord& element : continued_label(document, continued, label))
+            row.texts.push_back(summary_of(element));
         rows.push_back(std::move(row));
     }
 }
 
+static bool goes_on(const std::string& position) { return position.starts_with('+') || position.starts_with('*'); }
+
+static int label_at(const std::string& position) { return atoi(position.c_str() + goes_on(position)) - 1; }
+
 Elements prt_job_label(const Document& document, const std::string& position)
 {
-    const bool after_last = position.starts_with('+'), goes_on = after_last || position.starts_with('*');
-    const int label = atoi(position.c_str() + goes_on) - 1;
+    const int label = label_at(position);
     if (label < 0)
         return {};
-    if (!goes_on)
-        return label < static_cast<int>(document.labels.size()) ? document.labels[label].elements : Elements();
-    Elements elements;
-    for (auto& element : continued_label(document, label, after_last))
-        if (element)
-            elements.push_back(std::move(*element));
-    return elements;
+    if (goes_on(position))
+        return continued_label(document, find_continued(document), label);
+    return label < static_cast<int>(document.labels.size()) ? document.labels[label].elements : Elements();
 }
 
 JobPlace prt_job_place(const Document& document, const std::string& position)
 {
-    const bool after_last = position.starts_with('+'), after_first = position.starts_with('*');
-    const int label = std::max(atoi(position.c_str() + (after_last || after_first)) - 1, 0);
-    const int place = after_last    ? place_like(document, label)
-                      : after_first ? 0
-                                    : label % static_cast<int>(document.labels.size());
-    return {place, after_last || after_first ? label - place : 0};
+    const int label = std::max(label_at(position), 0), place = label % static_cast<int>(document.labels.size());
+    if (!goes_on(position))
+        return {place};
+    const int model = find_continued(document).models[place];
+    return {model, label - model};
 }
 
 // Of a sheet on which only the parts beside its labels are filled, such as the strips of discs
@@ -133,8 +127,7 @@ std::vector<JobRow> prt_job_rows(const Document& document)
             row.texts = {ui_string(txt::hintergrund_1200)};
         rows.push_back(std::move(row));
     }
-    const int last = last_with_series(document);
-    add_continued(rows, document, last, last > 0 ? "+" : "*");
+    add_continued(rows, document);
     return rows.empty() ? rows_of_parts(document) : rows;
 }
 

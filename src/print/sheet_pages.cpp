@@ -18,48 +18,63 @@ void prt_lay_onto_sheet(Document& document, const SheetFormat& sheet)
     document.format.surface_margin_x = margin_x, document.format.surface_margin_y = margin_y;
 }
 
-// The numbers that a series takes up on one sheet, from its first label there to its last
-struct SeriesSpan {
-    int first_left = 0, last_left = INT16_MAX;  // labels still to come, as its elements count them
-
-    int labels() const { return first_left - last_left + 1; }
-    int pages() const { return (first_left + labels() - 1) / labels(); }
-};
 using SeriesKey = std::pair<ElementKind, int16_t>;
 
-static std::map<SeriesKey, SeriesSpan> find_series(const Document& sheet)
+struct SeriesOnSheet {
+    ElementRecord last;       // its last element there
+    std::vector<int> places;  // on each further sheet
+
+    int further_sheets() const { return (last.series_count - 1 + std::ssize(places) - 1) / std::ssize(places); }
+};
+
+static std::vector<SeriesOnSheet> find_series(const Document& sheet)
 {
-    std::map<SeriesKey, SeriesSpan> found;
+    std::map<SeriesKey, const ElementRecord*> last;
     for (const LabelPosition& label : sheet.labels)
         for (const ElementRecord& element : label.elements)
-            if (ser_is_spread(element) && element.series_count > 0) {
-                SeriesSpan& span = found[{element.kind, element.link_number}];
-                span.first_left = std::max<int>(span.first_left, element.series_count);
-                span.last_left = std::min<int>(span.last_left, element.series_count);
-            }
+            if (ser_is_spread(element) && element.series_count > 0)
+                last[{element.kind, element.link_number}] = &element;
+    std::vector<SeriesOnSheet> found;
+    for (const auto& [key, element] : last)
+        found.push_back({*element, ser_find_places(sheet, *element)});
     return found;
 }
 
 int prt_count_pages(const Document& first)
 {
     int pages = 1;
-    for (const auto& [key, span] : find_series(first))
-        pages = std::max(pages, span.pages());
+    for (const SeriesOnSheet& series : find_series(first))
+        pages = std::max(pages, 1 + series.further_sheets());
     return pages;
 }
 
 // A label on which no series goes on stays empty.
-static void count_on(const Document& sheet, Elements& elements, const std::map<SeriesKey, SeriesSpan>& series,
-                     int pages)
+static void go_on(Document& sheet, const Document& first, int further_sheet)
 {
-    bool goes_on = false;
-    for (ElementRecord& element : elements)
-        if (const auto span = series.find({element.kind, element.link_number}); span != series.end()) {
-            ser_advance_element(sheet, element, pages * span->second.labels());
-            goes_on |= element.series_count > 0;
+    const std::vector<SeriesOnSheet> all = find_series(first);
+    std::map<std::vector<SeriesKey>, std::vector<int>> models;
+    for (int label = 0; label < std::ssize(first.labels); ++label) {
+        std::vector<SeriesStep> steps;
+        Elements series;
+        std::vector<SeriesKey> keys;
+        for (const auto& [last, places] : all) {
+            const auto place = std::ranges::find(places, label);
+            const auto ahead = static_cast<int>(further_sheet * std::ssize(places) + (place - places.begin()) + 1);
+            if (place == places.end() || ahead >= last.series_count)
+                continue;
+            steps.push_back({last, ahead});
+            series.push_back(last);
+            keys.emplace_back(last.kind, last.link_number);
         }
-    if (!goes_on)
+        Elements& elements = sheet.labels[label].elements;
         elements.clear();
+        if (steps.empty())
+            continue;
+        std::vector<int>& known = models[keys];
+        if (known.empty())
+            known = ser_find_models(first, series);
+        elements = ser_continue_label(first, known[label], steps);
+    }
 }
 
 // Labels that stay empty on later sheets need nothing beside them.
@@ -74,10 +89,8 @@ static void leave_out_parts(Document& sheet, const Document& first)
 Document prt_compose_page(const Document& first, int page)
 {
     Document sheet = first;
-    const auto series = find_series(first);
     if (page > 0) {
-        for (LabelPosition& label : sheet.labels)
-            count_on(sheet, label.elements, series, page);
+        go_on(sheet, first, page - 1);
         leave_out_parts(sheet, first);
     }
     return geo_settled_sheet(std::move(sheet));

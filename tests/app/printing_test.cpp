@@ -50,18 +50,21 @@ TEST_F(MainWindow, PrintsAllLabelsLikeTheOnlyOneThatWasCorrected)
     }
 }
 
-TEST_F(MainWindow, TellsThatARemarkOnOneLabelComesAgainOnTheNextSheet)
+TEST_F(MainWindow, TellsThatARemarkOnSomeLabelsComesAgainOnTheNextSheetButNotOneOnASingleLabel)
 {
     const Document first = g_open.document;
     const int labels = static_cast<int>(first.labels.size());
-    for (const int more : {0, 2}) {
+    for (const auto& [more, with_remark] : {std::pair(0, 2), {2, 2}, {2, 1}}) {
         doc_open(first, "");
         ASSERT_TRUE(ser_make_number_series(g_hwnd_main, {.first = "1", .count = labels + more}));
         add_text("Rollstuhl", 60);
+        if (with_remark > 1)
+            g_open.document.labels[1].elements.push_back(g_open.document.elements().back());
         answers.questions = {Answer::cancel};
         app_run_command(command_print_sheet);
         EXPECT_NE(answers.last().find("Rollstuhl"), std::string::npos) << answers.last();
-        EXPECT_EQ(answers.last().find("weiteren Bogen") != std::string::npos, more > 0) << answers.last();
+        EXPECT_EQ(answers.last().find("weiteren Bogen") != std::string::npos, more > 0 && with_remark > 1)
+            << answers.last();
     }
 }
 

@@ -1,11 +1,15 @@
 #include <gtest/gtest.h>
 
+#include <functional>
+#include <regex>
+
 #include "barcode/series.h"
 #include "geometry/element_box.h"
 #include "geometry/orientation.h"
 #include "geometry/text_box_layout.h"
 #include "print/adjustment_table.h"
 #include "print/feed_adjustment.h"
+#include "print/job_grid.h"
 #include "print/picked_pages.h"
 #include "print/sheet_pages.h"
 #include "print/sheet_picker.h"
@@ -64,7 +68,7 @@ TEST(SheetPages, NoNumberOfASeriesIsLostOrDoubled)
     EXPECT_EQ(numbers(series_from(3, 2)), "1 | 2 ");
     Document with_gap = series_from(0, 8);
     with_gap.labels[1].elements.clear();
-    EXPECT_EQ(numbers(with_gap), "1 3 4 | 5 7 8 ");
+    EXPECT_EQ(numbers(with_gap), "1 3 4 | 5 6 7 8 ");
     Document with_shorter = series_from(0, 8);
     ElementRecord shorter = with_shorter.elements()[0];
     shorter.link_number = 2, shorter.series_count = 4;
@@ -81,6 +85,35 @@ TEST(SheetPages, NoNumberOfASeriesIsLostOrDoubled)
     longer.series_count = 5;
     ser_spread_changed_series(with_another, longer);
     EXPECT_EQ(numbers(with_another), "1 2 71 3 | 4 5 ");
+}
+
+// Its labels say t 1 1, t 2 2 and so on: a text and two series.
+TEST(SheetPages, WhatIsDoneToASingleLabelIsNotThereAgainOnTheNextSheet)
+{
+    const struct {
+        std::function<void(Elements&)> change;  // of the second label
+        const char* pages;
+    } cases[] = {
+        {[](Elements& label) { label.clear(); }, "t 1 1 t 3 3 t 4 4 | t 5 5 t 6 6 t 7 7 t 8 8 "},
+        {[](Elements& label) { label.pop_back(); }, "t 1 1 t 2 t 3 3 t 4 4 | t 5 5 t 6 6 t 7 7 t 8 8 "},
+        {[](Elements& label) { label.resize(1); }, "t 1 1 t t 3 3 t 4 4 | t 5 5 t 6 6 t 7 7 t 8 8 "},
+        {[](Elements& label) { label = {text_at(1, 1, "own")}; }, "t 1 1 own t 3 3 t 4 4 | t 5 5 t 6 6 t 7 7 t 8 8 "},
+        {[](Elements& label) { label[0].text = "own"; }, "t 1 1 own 2 2 t 3 3 t 4 4 | t 5 5 t 6 6 t 7 7 t 8 8 "}};
+    for (const auto& [change, pages] : cases) {
+        Document document = series_from(0, 8);
+        for (LabelPosition& label : document.labels) {
+            label.elements.insert(label.elements.begin(), text_at(9, 1, "t"));
+            label.elements.push_back(label.elements.back());
+            label.elements.back().link_number = 2;
+        }
+        change(document.labels[1].elements);
+        EXPECT_EQ(numbers(document), pages);
+        std::string stored;  // labels of the same sheet that are printed one by one
+        for (const JobRow& row : prt_job_rows(document))
+            for (const std::string& text : row.texts)
+                stored += text + " ";
+        EXPECT_EQ(stored, std::regex_replace(std::string(pages), std::regex("\\| "), ""));
+    }
 }
 
 TEST(SheetPages, ADiscThatStaysEmptyNeedsNoStrip)
