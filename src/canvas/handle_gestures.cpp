@@ -53,7 +53,7 @@ static POINT possible_way(const Handle& handle, POINT pointer, Change change)
     });
 }
 
-// All that are selected and have that handle, too, grow or shrink alike, each at its place.
+// By a side, all that are selected and have it, too, are stretched alike, each at its place.
 class Resizing : public Gesture {
 public:
     Resizing(const Handle& handle, BoxSide side) : side_(side)
@@ -197,44 +197,63 @@ private:
     bool has_moved_ = false;
 };
 
-static bool stays_on_label(const Document& before, int element)
-{
-    return geo_stays_on_label(g_open.scene(), before.elements()[element], g_open.document.elements()[element]);
-}
+static BoxSide side_towards(POINT at, POINT fixed) { return {at.x < fixed.x ? -1 : 1, at.y < fixed.y ? -1 : 1}; }
 
-// A group, or the whole selection with the scale tool
+// All that is selected is one drawing: it grows with its lines and with the room between its parts, whichever corner of
+// them is dragged. That of a group scales the group. The handle follows the mouse, and the opposite corner of all
+// stays.
 class ScalingSelection : public Gesture {
 public:
     explicit ScalingSelection(const Handle& handle)
-        : handle_(handle), from_{handle.fixed.x, handle.fixed.y, handle.at.x, handle.at.y}, to_(from_)
+        : group_(handle.role == Handle::group_corner ? handle.element : 0), side_(side_towards(handle.at, handle.fixed))
     {
+        const Handle whole =
+            group_ ? handle : geo_get_handles(g_open.scene(), g_open.selection, /*scale_tool=*/true).front();
+        pivot_ = {side_.x < 0 ? whole.at.x : whole.fixed.x, side_.y < 0 ? whole.at.y : whole.fixed.y};
+        end_ = {side_.x < 0 ? whole.fixed.x : whole.at.x, side_.y < 0 ? whole.fixed.y : whole.at.y};
+        reach_ = {std::max(std::abs(handle.at.x - pivot_.x), 1L), std::max(std::abs(handle.at.y - pivot_.y), 1L)};
     }
 
     void move(POINT pointer) override
     {
-        const double ratio = width_of(from_) / double(std::max(height_of(from_), 1));
-        to_ = geo_drag_box(from_, {1, 1}, way_from_press(pointer), {1, 1}, ratio);
+        factor_ = factor_after(geo_longest_way(way_from_press(pointer), [this](POINT way) {
+            const Elements scaled = canvas_scaled_selection(factor_after(way), pivot_, group_);
+            return std::ranges::all_of(g_open.selection, [&](int index) {
+                return has_room(g_open.document.elements()[index], scaled[index]);
+            });
+        }));
     }
-    void draw(HDC dc) const override { draw_box(dc, to_); }
-    std::optional<RECT> outline() const override { return to_; }
+    void draw(HDC dc) const override { draw_box(dc, *outline()); }
+    std::optional<RECT> outline() const override
+    {
+        const POINT end = {pivot_.x + nearest((end_.x - pivot_.x) * factor_),
+                           pivot_.y + nearest((end_.y - pivot_.y) * factor_)};
+        return RECT{std::min(pivot_.x, end.x), std::min(pivot_.y, end.y), std::max(pivot_.x, end.x),
+                    std::max(pivot_.y, end.y)};
+    }
     bool finish() override
     {
-        if (EqualRect(&from_, &to_) || width_of(from_) < 1)
-            return true;
-        LabelChange change;
-        const int group = handle_.role == Handle::group_corner ? handle_.element : 0;
-        canvas_scale_selection(width_of(to_) / double(width_of(from_)), handle_.fixed, group);
-        if (std::ranges::all_of(g_open.selection, [&](int index) { return stays_on_label(change.before(), index); }))
-            change.keep();
-        else
-            MessageBeep(0);
+        if (factor_ != 1)
+            change_label([this](Document&) { canvas_scale_selection(factor_, pivot_, group_); });
         return true;
     }
     bool finish_over(ReleasedOver window) override { return window == ReleasedOver::desk && finish(); }
 
 private:
-    Handle handle_;
-    RECT from_, to_;
+    double factor_after(POINT way) const
+    {
+        constexpr int flat = 4;  // a level line at the top tells nothing about the height
+        const BoxSide sides = {reach_.x * flat > reach_.y, reach_.y * flat > reach_.x};
+        const RECT to = geo_drag_box({0, 0, reach_.x, reach_.y}, sides, {side_.x * way.x, side_.y * way.y}, {1, 1},
+                                     reach_.x / double(reach_.y));
+        return reach_.x > reach_.y ? to.right / double(reach_.x) : to.bottom / double(reach_.y);
+    }
+
+    int group_;
+    BoxSide side_;
+    POINT pivot_, end_;  // corners of all
+    POINT reach_;        // from there to the handle
+    double factor_ = 1;
 };
 
 // One point of a polygon or of a text shape's curves
@@ -326,10 +345,19 @@ private:
     POINT to_;
 };
 
-static BoxSide side_towards(POINT at, POINT fixed) { return {at.x < fixed.x ? -1 : 1, at.y < fixed.y ? -1 : 1}; }
+// Several are scaled by any corner or end; a side stretches those that have it.
+static bool is_corner_of_several(const Handle& handle)
+{
+    constexpr Handle::Role ends[] = {Handle::text_box_corner, Handle::font_size, Handle::turned_font_size,
+                                     Handle::line_end};
+    const bool is_corner = handle.side_x != 0 && handle.side_y != 0;
+    return g_open.selection.size() > 1 && (is_corner || std::ranges::count(ends, handle.role));
+}
 
 static GesturePtr begin_at_handle(const Handle& handle)
 {
+    if (is_corner_of_several(handle))
+        return std::make_unique<ScalingSelection>(handle);
     switch (handle.role) {
     case Handle::box_side:
         return std::make_unique<Resizing>(handle, BoxSide{handle.side_x, handle.side_y});

@@ -99,10 +99,9 @@ bool canvas_is_on_selection(POINT point)
     return PtInRect(&box, point) && !is_covered;
 }
 
-void canvas_scale_selection(double factor, POINT pivot, int group)
+Elements canvas_scaled_selection(double factor, POINT pivot, int group)
 {
-    Document& document = g_open.document;
-    Elements& elements = document.elements();
+    Elements elements = g_open.document.elements();
     const POINT label = geo_label_point(g_open.view, pivot);
     const double zoom = g_open.view.zoom;
     for (const int index : g_open.selection) {
@@ -113,6 +112,12 @@ void canvas_scale_selection(double factor, POINT pivot, int group)
         geo_scale_element(g_open.scene(), element, factor, {cut(label.x * zoom), cut(label.y * zoom)});
     }
     geo_update_group_offsets(elements);
+    return elements;
+}
+
+void canvas_scale_selection(double factor, POINT pivot, int group)
+{
+    g_open.document.elements() = canvas_scaled_selection(factor, pivot, group);
 }
 
 static Selection elements_inside(const RECT& frame)

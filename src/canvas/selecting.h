@@ -22,3 +22,4 @@ bool canvas_is_on_selection(POINT point);  // canvas pixels
 
 // Scales the selected elements, or those of one group, about a point of the canvas.
 void canvas_scale_selection(double factor, POINT pivot, int group = 0);
+Elements canvas_scaled_selection(double factor, POINT pivot, int group = 0);  // all of the label, as they would be

@@ -140,34 +140,21 @@ struct Centred {
 };
 }  // namespace
 
-static bool is_picture_or_sign(const ElementRecord& element)  // that keeps its proportions, such as a star
-{
-    return element.has_picture() || (element.is_drawn() && !geo_is_stretched(element));
-}
-
-// In the middle between left and right, as they are seen. Pictures in a row belong together.
+// Texts and barcodes in the middle between left and right, as they are read
 static std::vector<Centred> find_centred(const Document& document)
 {
     const View seen = geo_unit_view(document, document.orientation);
     const Elements& elements = document.elements();
-    bool has_row = false;
-    std::vector<Centred> signs, centred;
+    std::vector<Centred> centred;
     for (int i = 0; i < static_cast<int>(elements.size()); ++i) {
-        const bool is_sign = is_picture_or_sign(elements[i]);
-        if (elements[i].is_drawn() && !is_sign)
-            continue;  // grows with the label
-        const View view = is_sign ? seen : geo_view_to_read(seen, elements[i]);
-        if (geo_stands_in_middle({document, view}, i))
-            (is_sign ? signs : centred).push_back({i, view.is_upright()});
-        else
-            has_row |= is_sign;
+        const View view = geo_view_to_read(seen, elements[i]);
+        if (!elements[i].is_drawn() && !geo_is_sign(elements[i]) && geo_stands_in_middle({document, view}, i))
+            centred.push_back({i, view.is_upright()});
     }
-    if (!has_row)
-        centred.insert(centred.end(), signs.begin(), signs.end());
     return centred;
 }
 
-// Places grow with the label, letters and pictures only by its smaller side.
+// Places grow with the label, letters only by its smaller side.
 static void keep_in_middle(const Scene& units, const std::vector<Centred>& centred, Elements& elements,
                            LabelGrowth growth, LabelPoint corner)
 {
@@ -216,11 +203,11 @@ static void keep_drawings_whole(const Scene& units, const Elements& before, Elem
     std::iota(largest.begin(), largest.end(), size_t{0});
     for (size_t sign = 0; sign < before.size(); ++sign)
         for (size_t i = 0; i < before.size(); ++i) {
-            if (!is_picture_or_sign(before[sign]) || !(before[i].is_drawn() || before[i].has_picture()) ||
+            if (!geo_is_sign(before[sign]) || !(before[i].is_drawn() || before[i].has_picture()) ||
                 !lies_over(i, sign) || belongs_to_label(i))
                 continue;
             size_t joins = largest[i], stays = largest[sign];
-            if (is_picture_or_sign(before[joins]) && length(joins) > length(stays))
+            if (geo_is_sign(before[joins]) && length(joins) > length(stays))
                 std::swap(joins, stays);
             std::ranges::replace(largest, joins, stays);
         }
@@ -244,7 +231,7 @@ static void keep_on_signs(const Scene& units, const Elements& before, Elements& 
         const POINT middle = {(boxes[i].left + boxes[i].right) / 2, (boxes[i].top + boxes[i].bottom) / 2};
         std::optional<size_t> sign;  // the smallest
         for (size_t j = 0; j < elements.size(); ++j)
-            if (is_picture_or_sign(before[j]) && PtInRect(&boxes[j], middle) &&
+            if (geo_is_sign(before[j]) && PtInRect(&boxes[j], middle) &&
                 (!sign || width_of(boxes[j]) < width_of(boxes[*sign])))
                 sign = j;
         if (!sign)

@@ -150,9 +150,10 @@ static void scale_text_box(ElementRecord& text_box, double letters, Scale sides)
         text_box.set_letter_height(text_box.letter_height() + 1);
 }
 
-// Else a rounded bar would become a pill where it is smaller.
-static void scale_corner(ElementRecord& shape, double factor)
+// A drawing looks the same, only larger or smaller. Pens of 0 are the thinnest already.
+static void scale_lines(ElementRecord& shape, double factor)
 {
+    shape.set_pen_width(std::max(nearest(shape.pen_width() * factor), std::min(shape.pen_width(), 1)));
     if (const int form = ShapeCode::of(shape).form; form == form_rounded_rectangle || form == form_rounded_square)
         shape.set_corner_mm(std::max(nearest(shape.corner_mm() * factor), std::min(shape.corner_mm(), 1)));
 }
@@ -165,11 +166,13 @@ void geo_scale_element(const Scene& scene, ElementRecord& element, double factor
     const LabelPoint place = scaled({element.left, element.top});
     if (element.kind == ElementKind::shape) {
         element.set_ends(scaled(element.first_end()), scaled(element.second_end()));
-        scale_corner(element, factor);
+        scale_lines(element, factor);
         return shape_update_line_bounds(element);
     }
     if (element.is_plain_text() || element.kind == ElementKind::db_field || element.is_edit_box())
         scale_text(scene, element, factor);
+    if (element.is_drawn())
+        scale_lines(element, factor);
     if (element.kind == ElementKind::text_box)
         scale_text_box(element, factor, {factor, factor});
     else if (!element.is_plain_text()) {
@@ -208,6 +211,20 @@ bool geo_is_stretched(const ElementRecord& element)
            (element.kind == ElementKind::shape && !is_square_form(ShapeCode::of(element).form));
 }
 
+bool geo_is_sign(const ElementRecord& element)
+{
+    return element.has_picture() || (element.is_drawn() && !geo_is_stretched(element));
+}
+
+// What a label gains beside its larger contents lies before and behind a sign as the room there did: one at the edge
+// stays there, and one in the middle or a little off it as well. The narrow gaps beside a large one tell less.
+static int place_of_sign(int place, int extent, int room, double growth, double least)
+{
+    const double part = std::min(extent / std::max<double>(room, 1), 1.0);
+    const double before = part < 1 ? std::clamp(place / double(room - extent), 0.0, 1.0) : 0.5;
+    return nearest(place * least + room * (growth - least) * std::lerp(before, 0.5, part * part * part));
+}
+
 static bool has_circle_on_label(const Scene& scene, const ElementRecord& element)
 {
     if (!element.is_arc_text() || element.is_circle_part())
@@ -219,10 +236,10 @@ static bool has_circle_on_label(const Scene& scene, const ElementRecord& element
 // Where what is seen of an element begins. The circle of a bent text may lie far beyond the label.
 static LabelPoint seen_corner(const Scene& scene, const ElementRecord& element)
 {
-    if (!element.is_arc_text() || element.is_circle_part())
+    if (!geo_is_sign(element) && (!element.is_arc_text() || element.is_circle_part()))
         return {element.left, element.top};
-    const RECT letters = geo_get_exact_box(scene, element);
-    return {letters.left, letters.top};
+    const RECT seen = geo_is_sign(element) ? geo_get_element_box(scene, element) : geo_get_exact_box(scene, element);
+    return {seen.left, seen.top};
 }
 
 static LabelPoint circle_centre(const Scene& scene, const ElementRecord& text)
@@ -231,14 +248,14 @@ static LabelPoint circle_centre(const Scene& scene, const ElementRecord& text)
     return {centre.x, centre.y};
 }
 
-// A pen stays as wide as it is on a smaller label: a frame near the edge would stick out.
+// Where widths are rounded, a frame near the edge would stick out.
 static void keep_pen_on_label(const View& view, const ElementRecord& before, ElementRecord& shape, LabelGrowth growth,
                               LabelPoint pivot)
 {
-    const int half_pen = (shape.pen_width() + 1) / 2;
+    const int half_pen = (shape.pen_width() + 1) / 2, half_before = before.pen_width() / 2;
     const auto inside = [=](int place, int place_before, int first, int extent, double grown) {
         const int last = first + extent, last_now = first + cut(extent * grown);
-        const bool was_inside = place_before - half_pen >= first && place_before + half_pen <= last;
+        const bool was_inside = place_before - half_before >= first && place_before + half_before <= last;
         return was_inside ? std::min(std::max(place, first + half_pen), last_now - half_pen) : place;
     };
     const auto point_inside = [&](LabelPoint point, LabelPoint point_before) {
@@ -260,10 +277,18 @@ void geo_scale_with_label(const Scene& scene, ElementRecord& element, LabelGrowt
     const ElementRecord before = element;
     if (element.kind == ElementKind::shape && geo_is_stretched(element)) {
         element.set_ends(placed(element.first_end()), placed(element.second_end()));
-        scale_corner(element, least);
+        scale_lines(element, least);
     } else {
         const auto point_of = has_circle_on_label(scene, element) ? circle_centre : seen_corner;
-        const LabelPoint place = placed(point_of(scene, element));
+        LabelPoint place = placed(point_of(scene, element));
+        if (geo_is_sign(element)) {
+            const RECT box = geo_get_element_box(scene, element);
+            const View& label = scene.view;
+            place = {pivot.x + place_of_sign(box.left - pivot.x, width_of(box), label.label_width_px - 2 * pivot.x,
+                                             growth.x, least),
+                     pivot.y + place_of_sign(box.top - pivot.y, height_of(box), label.label_height_px - 2 * pivot.y,
+                                             growth.y, least)};
+        }
         if (geo_is_stretched(element))
             scale_text_box(element, least, Scale{growth.x, growth.y}.crosswise(element.angle % 180 != 0));
         else

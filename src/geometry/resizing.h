@@ -26,6 +26,7 @@ struct LabelGrowth {
 };
 void geo_scale_with_label(const Scene& scene, ElementRecord& element, LabelGrowth growth, LabelPoint pivot);
 bool geo_is_stretched(const ElementRecord& element);  // with the label
+bool geo_is_sign(const ElementRecord& element);       // a picture, or drawn and keeps its proportions, such as a star
 
 // The largest font in which a text is no higher and wider than that, unturned; label units
 void geo_fit_text_to_size(const Scene& scene, ElementRecord& text, SIZE size);

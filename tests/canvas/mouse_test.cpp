@@ -774,22 +774,33 @@ TEST_F(WorkSurfaceTest, ResizeReleasedBesideTheLabelEndsAtItsEdge)
     EXPECT_EQ(surface.box(0).right, before.right);
 }
 
-TEST_P(TurnedWorkSurface, PicturesMarkedTogetherGrowTogether)
+TEST_P(TurnedWorkSurface, WhatIsMarkedTogetherGrowsAsOneDrawing)
 {
+    ElementRecord line = shape_default();
+    line.set_pen_width(4), line.set_ends({30, 90}, {70, 130});
+    shape_update_line_bounds(line);
     surface.add(element_at(ElementKind::picture, 20, 20, 125, 125));
-    surface.add(element_at(ElementKind::picture, 90, 30, 250, 125));
-    canvas_select({0, 1});
-    const RECT small = surface.box(0), wide = surface.box(1);
+    surface.add(element_at(ElementKind::picture, 66, 30, 250, 125));
+    surface.add(line);
+    canvas_select({0, 1, 2});
+    const RECT small = surface.box(0);
     surface.drag({small.right, small.bottom}, {small.right + 20, small.bottom + 20});
-    EXPECT_NEAR(width_of(surface.box(0)), 60, 1);
-    EXPECT_NEAR(width_of(surface.box(1)), 120, 2);
-    EXPECT_NEAR(height_of(surface.box(1)), 60, 1);
-    EXPECT_EQ(surface.box(1).left, wide.left);
-    EXPECT_EQ(surface.box(1).top, wide.top);
+    const RECT grown[] = {{20, 20, 80, 80}, {89, 35, 209, 95}, {35, 125, 95, 185}};
+    for (int i = 0; i < 3; ++i) {
+        SCOPED_TRACE(i);
+        EXPECT_NEAR(surface.box(i).left, grown[i].left, 2);
+        EXPECT_NEAR(surface.box(i).top, grown[i].top, 2);
+        EXPECT_NEAR(width_of(surface.box(i)), width_of(grown[i]), 2);
+        EXPECT_NEAR(height_of(surface.box(i)), height_of(grown[i]), 2);
+    }
+    EXPECT_EQ(surface.elements()[2].pen_width(), 6);
 
-    surface.drag({surface.box(0).right, surface.box(0).bottom}, {g_open.view.shown_width_px(), 200});
-    EXPECT_GE(geo_get_overhang(g_open.scene(), Selection{0, 1}).right, -3) << "until one of them reaches the edge";
-    EXPECT_LE(geo_get_overhang(g_open.scene(), Selection{0, 1}).right, 0);
+    const auto handles = geo_get_handles(g_open.scene(), Selection{2});
+    const POINT end = std::ranges::max(handles, {}, [](const Handle& handle) { return handle.at.y; }).at;
+    surface.drag(end, {end.x + 300, end.y + 300});
+    const Overhang out = geo_get_overhang(g_open.scene(), Selection{0, 1, 2});
+    EXPECT_NEAR(std::max(out.right, out.bottom), 0, 4) << "until one of them reaches the edge";
+    EXPECT_NEAR(width_of(surface.box(1)), 2 * width_of(surface.box(0)), 2);
 
     const RECT before = surface.box(0);
     surface.hold({before.right, before.bottom});

@@ -203,6 +203,26 @@ TEST(FormatChange, WideFramesNearTheEdgeStayOnTheLabel)
     }
 }
 
+TEST(FormatChange, SignsLookTheSameAndStayBesideWhatStandsInTheMiddle)
+{
+    constexpr int off = 3, pen = 6;
+    Document before = sheet_of(70, 67.7);
+    const int half = nearest(mm_to_units(35)) + off;
+    before.labels[0].elements = {shape(form_circle, {half - 70, 40}, {half + 70, 180}),
+                                 shape(form_rectangle, {8, 8}, {250, 240}), shape(form_circle, {3, 190}, {33, 220})};
+    for (ElementRecord& element : before.labels[0].elements)
+        element.set_pen_width(pen), shape_update_line_bounds(element);
+    for (const auto& [width, height] : {std::pair(48.5, 25.4), std::pair(210.0, 135.4)}) {
+        SCOPED_TRACE(width);
+        const Document after = fmt_convert_document(before, sheet_of(width, height));
+        const std::vector<RECT> boxes = seen(after);
+        EXPECT_NEAR((boxes[0].left + boxes[0].right) / 2.0, mm_to_units(width) / 2 + off * width / 70, 2);
+        EXPECT_NEAR(boxes[2].left, 3 * height / 67.7, 4);
+        for (const ElementRecord& element : after.labels[0].elements)
+            EXPECT_EQ(element.pen_width(), nearest(pen * height / 67.7));
+    }
+}
+
 TEST(FormatChange, RoundedFramesLookTheSame)
 {
     Document before = sheet_of(100, 50);
