@@ -16,6 +16,7 @@
 #include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
+#include "render/cut_letters.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 #include "text/arc_text.h"
@@ -210,6 +211,25 @@ static int width_in(const Scene& scene, const ElementRecord& text)
     return width_of(geo_get_element_view_box(scene, text));
 }
 
+constexpr int rounding = 1;  // places are whole units
+
+// What geo_bring_onto_label does at the edge of a rectangle, along its line alone: others stand above and below it.
+static void come_in_from_cut_edge(const Document& document, ElementRecord& text)
+{
+    const View view = geo_view_to_read(geo_unit_view(document, document.orientation), text);
+    const RECT room = geo_get_room(document, view);
+    ElementRecord moved = text;
+    while (const int cut = draw_find_cut_letters(document, document.elements(), moved)) {
+        const RECT box = geo_get_element_view_box({document, view}, moved);
+        const int to_middle = (room.left + room.right - box.left - box.right) / 2;
+        if (to_middle == 0 || text.is_arc_text())
+            return;
+        const POINT way = geo_label_direction(view, {std::clamp(to_middle, -cut, cut), 0});
+        geo_move_element(moved, way.x, way.y);
+    }
+    text = std::move(moved);
+}
+
 bool view_settle_text(const Scene& before, int index, const Document& document, ElementRecord& text, TextStays stays)
 {
     const Scene scene = {document, before.view};
@@ -228,9 +248,13 @@ bool view_settle_text(const Scene& before, int index, const Document& document, 
                 geo_put_back({document, view}, hold, text);
         }
     geo_bring_onto_label(scene, old, text);
+    come_in_from_cut_edge(document, text);
     geo_recentre_resized_text(document, text);
     view_hang_on_help_line(scene, old, text);
-    return geo_stays_on_label(scene, old, text);
+    if (!geo_stays_on_label(scene, old, text))
+        return false;
+    const int cut = draw_find_cut_letters(document, document.elements(), text);
+    return cut <= rounding || cut <= draw_find_cut_letters(before.document, before.document.elements(), old);
 }
 
 void view_align_all_elements(Document& document)

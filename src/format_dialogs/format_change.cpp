@@ -21,10 +21,12 @@
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/groups.h"
+#include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/quarter_turn.h"
 #include "geometry/resizing.h"
+#include "render/cut_letters.h"
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/measure.h"
@@ -302,6 +304,41 @@ static void lay_on_sheet(Document& document, const Document& sheet, bool had_roo
     fmt_lay_on_format(document, format, had_room);
 }
 
+// On how many others a text lies as a whole. None: it is in line with one or lies over its edge
+static std::optional<int> count_grounds(const Scene& units, const Elements& elements, size_t index,
+                                        const ElementRecord& text)
+{
+    const RECT box = geo_get_element_box(units, text);
+    int count = 0;
+    for (size_t i = 0; i < elements.size(); ++i) {
+        const RECT other = geo_get_element_box(units, elements[i]);
+        RECT common;
+        const bool meets = IntersectRect(&common, &box, &other),
+                   in_line = elements[i].has_font() &&
+                             (std::abs(box.left - other.left) <= 1 || std::abs(box.top - other.top) <= 1);
+        if (i != index && (in_line || (meets && !EqualRect(&common, &box))))
+            return std::nullopt;
+        count += i != index && meets;
+    }
+    return count;
+}
+
+// The new sheet may have cut corners. Single texts come in from there; before printing the user is told of others.
+static void leave_cut_corners(const Scene& units, Elements& elements)
+{
+    for (size_t i = 0; i < elements.size(); ++i) {
+        const ElementRecord& text = elements[i];
+        if (!text.is_text() || text.is_arc_text() || text.has_state(state_grouped) ||
+            draw_find_cut_letters(units.document, elements, text) == 0)
+            continue;
+        ElementRecord moved = text;
+        geo_leave_cut_corner(units, {&moved, 1});
+        const auto grounds = count_grounds(units, elements, i, text);
+        if (grounds && count_grounds(units, elements, i, moved) == grounds)
+            elements[i] = std::move(moved);
+    }
+}
+
 Document fmt_convert_document(Document document, const Document& sheet)
 {
     document.current_part = -1;
@@ -318,6 +355,8 @@ Document fmt_convert_document(Document document, const Document& sheet)
                 geo_bring_onto_label({document, units}, element);
             view_align_element_to_help_line(document, element);
         }
+    for (LabelPosition& label : document.labels)
+        leave_cut_corners({document, units}, label.elements);
     return geo_settled_sheet(std::move(document));
 }
 

@@ -143,7 +143,7 @@ static RECT common_box(const Scene& units, std::span<const ElementRecord> elemen
 // As little of a way as brings the box into the region
 static std::optional<POINT> shortest_way(const RECT& box, POINT whole, const UniqueRegion& region)
 {
-    const int steps = std::max<int>({1, whole.x, whole.y});
+    const int steps = std::max<int>({1, std::abs(whole.x), std::abs(whole.y)});
     for (int step = 0; step <= steps; ++step) {
         const POINT way = {MulDiv(whole.x, step, steps), MulDiv(whole.y, step, steps)};
         RECT moved = box;
@@ -167,8 +167,8 @@ void geo_leave_cut_corner(const Scene& scene, std::span<ElementRecord> elements)
     CombineRgn(beside_hole.get(), label.get(), beside_hole.get(), RGN_DIFF);
 
     const RECT box = common_box(units, elements), room = geo_get_room_for_new(document, view);
-    const POINT to_middle = {std::max<LONG>((room.left + room.right - box.left - box.right) / 2, 0),
-                             std::max<LONG>((room.top + room.bottom - box.top - box.bottom) / 2, 0)};
+    const POINT to_middle = {(room.left + room.right - box.left - box.right) / 2,
+                             (room.top + room.bottom - box.top - box.bottom) / 2};
     auto way = shortest_way(box, to_middle, beside_hole);
     if (!way)
         way = shortest_way(box, to_middle, label);

@@ -2,83 +2,30 @@
 
 #include <algorithm>
 #include <array>
-#include <cmath>
 #include <optional>
 
 #include "barcode/special_fields.h"
 #include "doc/document_operations.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
-#include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/run_together.h"
 #include "geometry/text_box_layout.h"
 #include "geometry/widest_appearance.h"
 #include "kits/tables/cell_formula.h"
-#include "render/element_drawer.h"
+#include "render/cut_letters.h"
 #include "support/measure.h"
 
-// How far it reaches beyond the left, top, right and bottom of the label's rectangle, then beyond an edge of other
-// shape in each quarter of the label, last into its hole
-using Reach = std::array<int, 9>;
-
-static bool lies_in(const UniqueRegion& shape, const RECT& box)  // no such shape has corners turned inwards
-{
-    return PtInRegion(shape.get(), box.left, box.top) && PtInRegion(shape.get(), box.right, box.top) &&
-           PtInRegion(shape.get(), box.left, box.bottom) && PtInRegion(shape.get(), box.right, box.bottom);
-}
-
-// What the edge cuts off of letters and bars, measured towards the middle of the label, and the hole, away from it.
-// Their box tells little: on a disc its corners often lie outside, with nothing in them.
-static void measure_beyond(const UniqueRegion& shape, const RECT& hole, const Scene& scene, const Elements& elements,
-                           ElementRecord element, Reach& reach)
-{
-    if (element.is_text())  // white ones are seen, and what is cut off of their ground is no loss
-        element.color = 0, element.set_state(state_opaque_text | state_char_colors, false);
-    constexpr COLORREF paper = RGB(255, 255, 255);
-    PixelBitmap drawn(scene.view.label_width_px, scene.view.label_height_px);
-    if (!drawn.pixels)
-        return;
-    const MemoryDc dc(nullptr, drawn.bitmap.get());
-    fill_area(dc, {0, 0, drawn.width, drawn.height}, paper);
-    draw_element(dc, scene, elements, element);
-    GdiFlush();
-    for (int y = 0; y < drawn.height; ++y)
-        for (int x = 0; x < drawn.width; ++x) {
-            if (drawn.colour(x, y) == paper)
-                continue;
-            const int across = drawn.width / 2 - x, down = drawn.height / 2 - y;
-            const double distance = std::hypot(across, down);
-            reach.back() = std::max(reach.back(), width_of(hole) / 2 - rounded(distance));
-            int& farthest = reach[4 + 2 * (down < 0) + (across < 0)];
-            const auto is_beyond = [&] {
-                const double part = farthest < distance ? farthest / distance : 1;
-                return !PtInRegion(shape.get(), x + rounded(across * part), y + rounded(down * part));
-            };
-            while (is_beyond())
-                ++farthest;
-        }
-}
+// How far it reaches beyond the left, top, right and bottom of the label's rectangle
+using Reach = std::array<int, 4>;
 
 static Reach reach_of(const Document& label, const Elements& elements, const ElementRecord& element)
 {
     ElementRecord printed = geo_get_printed_appearance(label, elements, element);
     printed.series_count = 0;  // alone, not as wide as those still to come
     const Overhang out = geo_get_overhang({label, View()}, printed);
-    Reach reach = {out.left, out.top, out.right, out.bottom};
-    View units = geo_unit_view(label);
-    units.target = View::preview;
-    const Scene scene = {label, units};
-    // Pictures may fill what is cut away beyond the label and in its middle. Letters and bars are lost there.
-    const bool is_picture = element.is_picture();
-    const UniqueRegion shape = is_picture ? geo_get_label_shape(scene) : geo_get_region_of_label(scene);
-    const RECT hole = is_picture ? RECT() : geo_get_hole(scene), box = geo_get_exact_box(scene, printed);
-    const bool may_be_cut = element.has_state(state_may_leave_label) || element.kind == ElementKind::db_picture;
-    RECT common;
-    if (shape && !may_be_cut && (!lies_in(shape, box) || IntersectRect(&common, &box, &hole)))
-        measure_beyond(shape, hole, scene, elements, element, reach);
-    return reach;
+    return {out.left, out.top, out.right, out.bottom};
 }
 
 // The name of a column stands in the design for texts of any length: the user laid but their beginning.
@@ -89,14 +36,32 @@ static ElementRecord as_laid(const Document& label, ElementRecord element, const
     return element;
 }
 
-static double missing_mm(const Reach& printed, const Reach& designed)
+constexpr int rounding = 1;  // places are whole units
+
+static int missing_at_sides(const Reach& printed, const Reach& designed)
 {
-    constexpr int rounding = 1;  // places are whole units
     int missing = 0;
     for (size_t side = 0; side < printed.size(); ++side)
         if (printed[side] > std::max(designed[side], 0) + rounding)
             missing = std::max(missing, printed[side]);
-    return units_to_mm(missing);
+    return missing;
+}
+
+// At its sides the user lays over the edge what shall be cut there. Nothing on the work surface stops him, or a change
+// of the format, at an edge of other shape.
+static int missing_of(const Document& label, const Elements& printed, const Elements& designed, size_t i)
+{
+    const ElementRecord& element = printed[i];
+    const int cut = draw_find_cut_letters(label, printed, element), missing = cut > rounding ? cut : 0;
+    const bool has_design = i < designed.size();
+    if (has_design && element == designed[i])
+        return missing;
+    const Reach reach = reach_of(label, printed, element);
+    if (missing_at_sides(reach, {}) == 0)
+        return missing;
+    const bool may_be_so = has_design && !element.is_barcode();  // nobody can read a part of one
+    const Reach before = may_be_so ? reach_of(label, designed, as_laid(label, designed[i], "")) : Reach();
+    return std::max(missing, missing_at_sides(reach, before));
 }
 
 static std::optional<Lack> lack_of_value(const Document& label, const ElementRecord& field)
@@ -131,7 +96,7 @@ static RECT place_beside_others(const Document& label, const Elements& elements,
     return geo_get_exact_box({label, geo_unit_view(label)}, geo_get_printed_appearance(label, elements, element));
 }
 
-// Two words without at least half a blank between them are read as one. Pictures hide the letters below them, not those
+// Two words with less than a thin blank between them are read as one. Pictures hide the letters below them, not those
 // above.
 static bool run_together(const ElementRecord& a, RECT box, const ElementRecord& above, RECT other)
 {
@@ -140,7 +105,7 @@ static bool run_together(const ElementRecord& a, RECT box, const ElementRecord& 
         for (RECT* text : {&box, &other}) {
             if (a.runs_upright())  // as if they lay
                 *text = {text->top, text->left, text->bottom, text->right};
-            text->right += touching + height_of(*text) / 8;
+            text->right += touching + (height_of(*text) + 4) / 5;  // a whole blank has a quarter of their height
         }
     return a.is_text() && geo_run_together(box, other);
 }
@@ -190,17 +155,9 @@ std::vector<Misfit> prt_find_misfits(const Document& sheet, int label, int part,
                 misfits.push_back({label, part, words, Lack::lines});
         if (doc_cut_texts.contains(element.text))
             misfits.push_back({label, part, element.text, Lack::letters});
-        const bool has_design = i < designed.size();
-        if (has_design && element == designed[i])
-            continue;
-        const Reach reach = reach_of(room, printed, element);
-        if (missing_mm(reach, {}) == 0)
-            continue;
-        const bool may_be_so = has_design && !element.is_barcode();  // nobody can read a part of one
-        const Reach before = may_be_so ? reach_of(room, designed, as_laid(room, designed[i], "")) : Reach();
-        if (const double missing = missing_mm(reach, before); missing > 0)
-            misfits.push_back(
-                {label, part, doc_summary(geo_get_printed_appearance(room, printed, element)), Lack::room, missing});
+        if (const int missing = missing_of(room, printed, designed, i); missing > 0)
+            misfits.push_back({label, part, doc_summary(geo_get_printed_appearance(room, printed, element)), Lack::room,
+                               units_to_mm(missing)});
     }
     for (const std::string& texts : texts_run_together(room, printed, designed))
         misfits.push_back({label, part, texts, Lack::gap});

@@ -30,6 +30,7 @@
 #include "geometry/seen_place.h"
 #include "print/page_check.h"
 #include "print/sheet_pages.h"
+#include "render/cut_letters.h"
 #include "strings_main.h"
 #include "support/measure.h"
 #include "text/character_grid.h"
@@ -569,6 +570,20 @@ TEST_P(TypedText, MovesBackWhileItHasRoomAndEndsWhereTheLabelIsFull)
     EXPECT_TRUE(g_canvas.at_edge);
     keys({VK_ESCAPE});
     EXPECT_FALSE(g_canvas.at_edge) << "the user has seen it";
+}
+
+TEST_P(TypedText, EndsAtTheEdgeOfARoundLabel)
+{
+    g_open.document.format.shape_code = shape_round;
+    geo_apply_label_size(g_open.document, g_open.view);
+    surface.click({g_open.view.shown_width_px() * 5 / 8, g_open.view.shown_height_px() / 8});
+    type("i");
+    const RECT begun = surface.box(0);
+    type(std::string(100, 'i').c_str());
+    EXPECT_TRUE(g_canvas.at_edge);
+    EXPECT_LT(surface.box(0).left, begun.left) << "it moves back while it has room";
+    EXPECT_EQ(surface.box(0).top, begun.top);
+    EXPECT_LE(draw_find_cut_letters(g_open.document, surface.elements(), surface.elements()[0]), 1);
 }
 
 TEST_P(TypedText, ThatHadNoRoomForAllItsLettersIsNamedOnceBeforeItIsPrinted)

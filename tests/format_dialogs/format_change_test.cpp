@@ -12,6 +12,7 @@
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "picture/shapes.h"
+#include "render/cut_letters.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 
@@ -184,6 +185,23 @@ TEST(FormatChange, WhatStandsBehindANumberStaysAlikeOnAllLabels)
         for (const LabelPosition& label : after.labels)
             EXPECT_EQ(label.elements.at(0).left, after.labels[0].elements[0].left) << gap;
     }
+}
+
+TEST(FormatChange, SingleTextsComeInFromCornersThatARoundLabelDoesNotHave)
+{
+    Document before = sheet_of(99, 68), round = sheet_of(80, 80);
+    round.format.shape_code = shape_round;
+    const auto cut_after_change = [&](const Elements& elements) {
+        before.labels[0].elements = elements;
+        const Document after = fmt_convert_document(before, round);
+        int cut = 0;
+        for (const ElementRecord& element : after.labels[0].elements)
+            cut += draw_find_cut_letters(after, after.labels[0].elements, element) > 0;
+        return cut;
+    };
+    const ElementRecord strength = text("Alk. 5,1 % vol", 10, 235, 42), title = text("Hefe", 160, 100);
+    EXPECT_EQ(cut_after_change({strength, title, shape(form_rectangle, {2, 2}, {372, 254})}), 0);
+    EXPECT_EQ(cut_after_change({strength, text("0,5 l", 10, 215, 42)}), 2) << "lines stay below each other";
 }
 
 TEST(FormatChange, WideFramesNearTheEdgeStayOnTheLabel)

@@ -127,9 +127,11 @@ TEST(Misfits, AreTextsThatRunIntoTheNextOne)
     const ElementRecord code = field_at(1, "PLZ");
     ElementRecord town = last;
     const int width = geo_get_element_size({label, geo_unit_view(label)}, filled(code, "01099")).cx;
-    town.left = code.left + width;
-    EXPECT_EQ(found({code, town}, "01099", "Dresden"), "01099 + Dresden") << "one word";
-    town.left += width / 10 + 1;  // a blank
+    for (const int gap : {0, 1, 2}) {
+        town.left = code.left + width + gap;
+        EXPECT_EQ(found({code, town}, "01099", "Dresden"), "01099 + Dresden") << "one word at " << gap;
+    }
+    town.left = code.left + width + width / 10 + 1;  // a blank
     EXPECT_EQ(found({code, town}, "01099", "Dresden"), "");
     ElementRecord upright_code = code, upright_town = last;
     upright_code.angle = upright_town.angle = 270;  // read downwards
@@ -187,7 +189,7 @@ static double missing_on_disc_mm(double y_mm, ElementRecord text, int shape = sh
     ElementRecord designed = text;
     designed.text = designed.text.substr(0, 1);
     const auto misfits = prt_find_misfits(disc, 0, -1, {text}, {designed});
-    EXPECT_TRUE(prt_find_misfits(disc, 0, -1, {text}, {text}).empty()) << "the user laid it there";
+    EXPECT_EQ(prt_find_misfits(disc, 0, -1, {text}, {text}).size(), misfits.size()) << "also where the user laid it";
     return misfits.empty() ? 0 : misfits[0].missing_mm;
 }
 
