@@ -14,7 +14,6 @@
 #include "doc/open_document.h"
 #include "formats/label_places.h"
 #include "formats/own_formats.h"
-#include "geometry/uneven_labels.h"
 #include "print/adjust_dialogs.h"
 #include "print/banner_printing.h"
 #include "print/even_labels.h"
@@ -41,8 +40,8 @@ static void go_to_label_for_records()
 static bool are_labels_even()
 {
     g_document_events.leave_tool_mode();  // a text that has only been begun is no difference
-    return prt_are_labels_even(g_hwnd_main, g_open.document, "", true, [](const UnevenLabels& uneven) {
-        change_label([&](Document& sheet) { geo_make_even(sheet, uneven); });
+    return prt_are_labels_even(g_hwnd_main, g_open.document, "", true, [](const SheetChange& make_even) {
+        change_label(make_even);
         g_open.sheet_view = true;  // the file of a single label would lose it
         app_show_with_overview();
     });

@@ -49,6 +49,14 @@ void ser_follow_change(const Document& before, Document& document);
 void ser_take_words_along(const Document& before, Document& document);
 // A copy of a series element becomes a series of its own, on the labels that have its original.
 void ser_redistribute_series(Document& document, int element);
+// Where an element has been copied to these labels before, or typed there with their numbers, the series that it became
+// takes its place.
+void ser_replace_copies(Document& document, const ElementRecord& element, const ElementRecord& series, int begin,
+                        int end);
+// Texts and barcodes of a label that say the same as a series there are mostly meant to count along. Each becomes a
+// series of its own then, with the same numbers on the same labels.
+Elements ser_find_same_numbers(const Document& document, int label);
+void ser_count_along(Document& document, int label, const Elements& same);
 // Takes all off labels, or one element off the open one. Numbers deleted at the end of a series do not come on the next
 // sheet instead: it gets shorter.
 void ser_clear_labels(Document& document, const std::vector<bool>& chosen);

@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "barcode/number_request.h"
 #include "barcode/series.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
@@ -281,6 +282,65 @@ void ser_redistribute_series(Document& document, int index)
         lay(document, first, find_places(document, copy));
     } else {
         ser_spread_series(document, index);
+    }
+}
+
+static std::string without_digits(std::string text)
+{
+    std::erase_if(text, [](char c) { return c >= '0' && c <= '9'; });
+    return text;
+}
+
+void ser_replace_copies(Document& document, const ElementRecord& text, const ElementRecord& series, int begin, int end)
+{
+    if (document.current_part >= 0)
+        return;
+    const auto is_copy = [&](const ElementRecord& element) {
+        return element.kind == text.kind && without_digits(doc_content(element)) == without_digits(doc_content(text)) &&
+               element.left == text.left && element.top == text.top && element.angle == text.angle;
+    };
+    for (int label = begin; label < std::min(end, static_cast<int>(document.labels.size())); ++label) {
+        Elements& elements = document.labels[label].elements;
+        if (const auto copy = std::ranges::find_if(elements, is_copy); copy != elements.end())
+            copy->kind = series.kind, copy->link_number = series.link_number;
+    }
+}
+
+// ---- What shows its numbers, too
+
+// The series that an element beside it counts with, and the element as it does
+static std::optional<std::pair<ElementRecord, ElementRecord>> find_counting(const Document& document, int label,
+                                                                            const ElementRecord& element)
+{
+    for (const ElementRecord& series : document.labels[label].elements)
+        if (ser_is_spread(series) && ser_count_labels(document, series) > 1)
+            if (auto counting = ser_count_with(document, series, element))
+                return std::pair(series, std::move(*counting));
+    return std::nullopt;
+}
+
+Elements ser_find_same_numbers(const Document& document, int label)
+{
+    Elements same;
+    std::ranges::copy_if(document.labels[label].elements, std::back_inserter(same), [&](const ElementRecord& element) {
+        return find_counting(document, label, element).has_value();
+    });
+    return same;
+}
+
+void ser_count_along(Document& document, int label, const Elements& same)
+{
+    for (const ElementRecord& element : same) {
+        auto found = find_counting(document, label, element);
+        if (!found || std::ranges::count(document.labels[label].elements, element) == 0)
+            continue;  // another one has taken its place as a copy
+        auto& [series, counting] = *found;
+        const Places places = find_places(document, series);
+        ElementRecord first = ser_find_start(document, series).element;
+        counting.link_number = ser_free_link_number(document);
+        ser_become_like(document, first, counting);
+        ser_replace_copies(document, element, first, places.front(), places.back() + 1);
+        lay(document, first, places);
     }
 }
 

@@ -32,35 +32,6 @@
 #include "ui/main_window.h"
 #include "ui/questions.h"
 
-static ElementRecord with_number(const NumberSeriesRequest& request, ElementRecord element)
-{
-    const bool was_barcode = element.is_barcode(), was_arc = was_barcode && element.series_type() == series_code25_arc;
-    if (element.kind == ElementKind::barcode)
-        element.set_font(text_new_element("").font());  // it had none
-    element.kind = ElementKind::running_number;
-    element.set_series_type(request.type);
-    const bool digits_only = ser_has_fixed_digits(request.type);
-    const std::string before = digits_only ? "" : request.prefix, behind = digits_only ? "" : request.suffix;
-    element.set_texts_beside_number(before, behind);
-    element.set_number(request.first);
-    element.text = before + request.first + behind;
-    element.series_count = request.count;
-    element.series_step = request.step;
-    if (const auto symbology = ser_symbology(request.type)) {
-        const StartCharacters* start = bc_row(*symbology).start;
-        const bool hides_start = start && !start->are_readable;
-        element.set_barcode_options(request.show_text, request.check_digit, hides_start);
-        const int angle = element.arc_amount != 0 ? g_open.view.orientation : element.angle;
-        element.angle = angle / 90 * 90;
-        element.arc_amount = 0;
-    } else if (was_barcode) {
-        element.clear_options();
-    }
-    if (request.geometry || (was_arc && request.type != series_code25_arc))
-        bc_set_arc_geometry(element, request.geometry.value_or(ArcGeometry()));
-    return element;
-}
-
 // The series begins where the element before it did. That is the place of a text, but not that of a turned barcode: its
 // box lies there.
 static void take_place_of(const Scene& scene, const ElementRecord& before, ElementRecord& element)
@@ -74,23 +45,6 @@ static void take_place_of(const Scene& scene, const ElementRecord& before, Eleme
     const RECT box = geo_get_bounds(geo_get_turned_corners({0, 0}, size, barcode.angle));
     const int way = element.is_barcode() ? 1 : -1;
     element.move_to({element.left + way * box.left, element.top + way * box.top});
-}
-
-// What is wrong with the first and the last number of a series; 0 = nothing
-static int complaint(const ElementRecord& first)
-{
-    ElementRecord last = first;
-    ser_advance_element(g_open.document, last, first.series_count - 1);
-    const auto symbology = ser_symbology(first.series_type());
-    for (const ElementRecord* element : {&first, static_cast<const ElementRecord*>(&last)}) {
-        const size_t wanted = ser_digits_wanted(first.series_type()).value_or(first.number().size());
-        if (ser_has_fixed_digits(first.series_type()) &&
-            (!bc_is_digits(element->number()) || element->number().size() != wanted))
-            return bc_row(*symbology).complaint ? bc_row(*symbology).complaint : txt::kann_bitmap_nicht_erzeugen;
-        if (symbology && !bc_element_symbol(*element))
-            return txt::kann_bitmap_nicht_erzeugen;
-    }
-    return 0;
 }
 
 static bool keeps_size(HWND owner, const ElementRecord& before, const ElementRecord& element)
@@ -150,12 +104,32 @@ static void take_rest_along(Document& document)
             ser_spread_series(document, i);
 }
 
+// With the rest of the label one question does for both.
+static Answer ask_to_count_along(HWND owner, const Elements& same, bool others_lack_rest)
+{
+    std::vector<std::string> names;
+    std::ranges::transform(same, std::back_inserter(names), doc_summary);
+    const std::string question = fill_in(txt::soll_nummer_mitzaehlen, {ui_list_names(names)});
+    if (others_lack_rest)
+        return ui_ask_yes_no_cancel(owner, question + "\n\n" + ui_string(txt::uebriges_kommt_mit), txt::hinweis);
+    return ui_ask_yes_no(owner, question, txt::hinweis) ? Answer::yes : Answer::no;
+}
+
 // The selected series has stood on the open label alone until now.
 static void show_on_other_labels(HWND owner, LabelChange& change)
 {
     Document& document = g_open.document;
-    if (do_others_lack_rest(document) && ui_ask_yes_no(owner, txt::serie_mit_uebrigen_elementen, txt::hinweis))
+    const bool lack_rest = do_others_lack_rest(document);
+    const Elements same = ser_find_same_numbers(document, document.current_label);
+    Answer answer = Answer::cancel;
+    if (!same.empty())
+        answer = ask_to_count_along(owner, same, lack_rest);
+    else if (lack_rest && ui_ask_yes_no(owner, txt::serie_mit_uebrigen_elementen, txt::hinweis))
+        answer = Answer::no;
+    if (lack_rest && answer != Answer::cancel)
         take_rest_along(document);
+    if (answer == Answer::yes)
+        ser_count_along(document, document.current_label, same);
     change.keep();
     const Elements& open = document.elements();
     if (!g_open.sheet_view && ser_count_labels(document, open[g_open.selection[0]]) > 1 && !doc_has_fields(open)) {
@@ -185,30 +159,6 @@ static void spread_new_series(HWND owner, LabelChange& change)
     show_on_other_labels(owner, change);
 }
 
-static std::string without_digits(std::string text)
-{
-    std::erase_if(text, [](char c) { return c >= '0' && c <= '9'; });
-    return text;
-}
-
-// Where it has been copied to other labels before, or typed there with their numbers, the series takes its place on
-// each that it reaches.
-static void replace_copies(Document& document, const ElementRecord& text, const ElementRecord& series)
-{
-    if (document.current_part >= 0)
-        return;
-    const auto is_copy = [&](const ElementRecord& element) {
-        return element.kind == text.kind && without_digits(doc_content(element)) == without_digits(doc_content(text)) &&
-               element.left == text.left && element.top == text.top && element.angle == text.angle;
-    };
-    const int end = std::min(static_cast<int>(document.labels.size()), document.current_label + series.series_count);
-    for (int label = document.current_label + 1; label < end; ++label) {
-        Elements& elements = document.labels[label].elements;
-        if (const auto copy = std::ranges::find_if(elements, is_copy); copy != elements.end())
-            copy->kind = series.kind, copy->link_number = series.link_number;
-    }
-}
-
 static bool insert_and_spread(HWND owner, ElementRecord element)
 {
     LabelChange change;
@@ -225,7 +175,7 @@ static bool make_series(HWND owner, const NumberSeriesRequest& request, std::opt
     const SeriesStart start =
         ser_find_start(document, replaced ? document.elements()[*replaced] : text_new_element(""));
     const ElementRecord& before = start.element;
-    ElementRecord element = with_number(request, before);
+    ElementRecord element = ser_build_number(request, before, g_open.view.orientation);
     element.link_number = ser_free_link_number(document);  // it has room where it and no other is looked at
     bool has_room = true;
     if (request.type == series_text) {
@@ -238,7 +188,7 @@ static bool make_series(HWND owner, const NumberSeriesRequest& request, std::opt
     }
     if (replaced)
         take_place_of(scene, before, element);
-    const int text = complaint(element);
+    const int text = ser_find_complaint(document, element);
     Document changed = document;
     if (replaced)
         changed.elements()[*replaced] = element;  // which does not stand behind what it replaces
@@ -254,7 +204,9 @@ static bool make_series(HWND owner, const NumberSeriesRequest& request, std::opt
     LabelChange change;
     if (before.kind != ElementKind::running_number) {
         canvas_change_element(*replaced, std::move(element));
-        replace_copies(document, before, document.elements()[g_open.selection[0]]);
+        const ElementRecord& series = document.elements()[g_open.selection[0]];
+        const int next = document.current_label + 1;
+        ser_replace_copies(document, before, series, next, next + series.series_count - 1);
         spread_new_series(owner, change);
         return true;
     }
@@ -311,7 +263,7 @@ static std::vector<Twin> find_twins(const Document& document, const ElementRecor
             continue;
         const SeriesStart start = ser_find_start(document, other);
         const NumberSeriesRequest same = request_for_twin(other, start.element, series, request);
-        const ElementRecord changed = with_number(same, start.element);
+        const ElementRecord changed = ser_build_number(same, start.element, g_open.view.orientation);
         if (start.label != begin || (changed.text == start.element.text && counts_alike(changed, start.element)))
             continue;
         ElementRecord last = changed;

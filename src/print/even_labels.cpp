@@ -2,10 +2,13 @@
 
 #include <algorithm>
 #include <functional>
+#include <iterator>
 #include <vector>
 
+#include "barcode/series.h"
 #include "doc/document_operations.h"
 #include "doc/series_company.h"
+#include "geometry/uneven_labels.h"
 #include "print/page_check.h"
 #include "print/sheet_pages.h"
 #include "strings_main.h"
@@ -44,9 +47,34 @@ static Answer ask(HWND owner, const std::string& file, const UnevenLabels& uneve
     return ui_ask_yes_no_cancel(owner, told, txt::drucken_4100, may_be_on_purpose);
 }
 
-bool prt_are_labels_even(HWND owner, const Document& sheet, const std::string& file, bool goes_on,
-                         const std::function<void(const UnevenLabels&)>& make_even)
+// What shows the number of the series on one label would be wrong on the others.
+static bool may_count_along(HWND owner, const Document& sheet, const std::string& file,
+                            const std::function<void(const SheetChange&)>& change)
 {
+    std::vector<UnevenElement> same;
+    for (const UnevenLabels& uneven : geo_find_uneven(sheet))
+        for (const auto* noted : {&uneven.missing_elsewhere, &uneven.model_and_others})
+            std::ranges::copy_if(*noted, std::back_inserter(same), [&](const UnevenElement& one) {
+                return ser_stands_among(ser_find_same_numbers(sheet, one.label), one.element);
+            });
+    if (same.empty())
+        return true;
+    const std::string question = fill_in(txt::soll_nummer_mitzaehlen, {lines_of(same)});
+    const Answer answer =
+        ui_ask_yes_no_cancel(owner, (file.empty() ? "" : file + "\n\n") + question, txt::drucken_4100);
+    if (answer == Answer::yes)
+        change([&](Document& changed) {
+            for (const auto& [label, element] : same)
+                ser_count_along(changed, label, {element});
+        });
+    return answer != Answer::cancel;
+}
+
+bool prt_are_labels_even(HWND owner, const Document& sheet, const std::string& file, bool goes_on,
+                         const std::function<void(const SheetChange&)>& change)
+{
+    if (!may_count_along(owner, sheet, file, change))
+        return false;
     const Document next = prt_compose_page(sheet, 1);
     return std::ranges::all_of(geo_find_uneven(sheet), [&](UnevenLabels uneven) {
         const auto comes_again = [&](const UnevenElement& one) {
@@ -58,7 +86,7 @@ bool prt_are_labels_even(HWND owner, const Document& sheet, const std::string& f
         const auto& asked = uneven.model_and_others.empty() ? uneven.missing_elsewhere : uneven.model_and_others;
         const Answer everywhere = ask(owner, file, uneven, std::ranges::any_of(asked, comes_again));
         if (everywhere == Answer::yes)
-            make_even(uneven);
+            change([&](Document& changed) { geo_make_even(changed, uneven); });
         return everywhere != Answer::cancel;
     });
 }

@@ -8,7 +8,6 @@
 #include "doc/linked_elements.h"
 #include "doc/named_files.h"
 #include "geometry/orientation.h"
-#include "geometry/uneven_labels.h"
 #include "print/even_labels.h"
 #include "print/page_check.h"
 #include "print/run_files.h"
@@ -107,13 +106,13 @@ static bool are_even(HWND owner, RunFiles& files, std::span<const JobLabel> labe
         const bool goes_on = std::ranges::any_of(labels, [&](const JobLabel& label) {
             return label.path == path && prt_job_place(sheet, label.row.position).ahead > 0;
         });
-        const auto make_even = [&](const UnevenLabels& uneven) {
-            geo_make_even(sheet, uneven);
+        const auto change = [&](const SheetChange& make_even) {
+            make_even(sheet);
             Document stored = sheet;
             doc_name_files_to_store(stored, path);  // they are looked for again
             files.add(path, {stored});
         };
-        return prt_are_labels_even(owner, sheet, app_get_file_name(path), goes_on, make_even);
+        return prt_are_labels_even(owner, sheet, app_get_file_name(path), goes_on, change);
     });
 }
 

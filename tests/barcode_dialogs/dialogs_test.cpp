@@ -28,6 +28,7 @@
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/seen_place.h"
+#include "print/even_labels.h"
 #include "program.h"
 #include "program_folder.h"
 #include "strings_main.h"
@@ -667,8 +668,10 @@ TEST_F(BarcodeDialogs, ASeriesTakesThePlaceOfCopiesOfItsText)
     g_open.document.current_label = 1;
     g_open.selection = {0};
     const Document before = g_open.document;
+    user_.questions = {Answer::no};
     ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "0001", .count = 3}, 0));
-    EXPECT_TRUE(user_.told.empty()) << "the other labels have the rest";
+    EXPECT_EQ(user_.told, std::vector{fill_in(txt::soll_nummer_mitzaehlen, {"\n0001"})})
+        << "the other labels have the rest";
     std::vector<std::string> shown;
     for (int label = 0; label < 5; ++label) {
         const Elements& elements = g_open.document.labels[label].elements;
@@ -730,6 +733,67 @@ TEST_F(BarcodeDialogs, TheSameNumbersKeepTheirOwnTextsWhenTheyChangeTogether)
     ASSERT_TRUE(ser_make_number_series(nullptr, next_week, 0));
     EXPECT_EQ(shown_numbers(), "Kiste 0105/2028;KI-0105/2028;Kiste 0106/2028;KI-0106/2028;")
         << "the year is that of both";
+}
+
+// A file's number stands on its label as text and as barcode. Whichever comes first, both count.
+TEST_F(BarcodeDialogs, WhatSaysTheSameAsASeriesMayCountAlong)
+{
+    const auto on_labels = [](size_t index) {
+        std::string all;
+        for (int label = 0; label < 3; ++label) {
+            const Elements& there = g_open.document.labels[label].elements;
+            all += (index < there.size() ? doc_summary(there[index]) : "-") + " ";
+        }
+        return all;
+    };
+    const NumberSeriesRequest files = {.first = "117", .prefix = "2026/", .count = 3},
+                              articles = {.first = "400638133393", .count = 3}, last = {.first = "9999998", .count = 3};
+    const struct {
+        NumberSeriesRequest series;
+        std::optional<Symbology> symbology;  // else a text
+        const char *text, *counted;
+    } cases[] = {{files, Symbology::code128, "2026/117", "2026/117 2026/118 2026/119 "},
+                 {files, Symbology::code39, "117", "117 118 119 "},
+                 {files, {}, "2026/117", "2026/117 2026/118 2026/119 "},
+                 {articles, Symbology::ean13, "400638133393", "400638133393 400638133394 400638133395 "},
+                 {files, Symbology::code128, "2026/17", nullptr},
+                 {last, Symbology::ean8, "9999998", nullptr},
+                 {files, Symbology::code25, "117", nullptr}};
+    for (const auto& [series, symbology, text, counted] : cases)
+        for (const bool is_first : {true, false})
+            for (const Answer answer : {Answer::yes, Answer::no}) {
+                const std::string which = std::string(text) + (is_first ? " first " : " later ");
+                g_open.document.labels = std::vector<LabelPosition>(12);
+                const auto make_other = [&, symbology = symbology, text = text] {
+                    g_open.selection.clear();
+                    if (symbology)
+                        return bc_make_element(nullptr, {.symbology = *symbology, .text = text});
+                    return canvas_insert_element(text_new_element(text));
+                };
+                const auto make_series = [&, series = series] {
+                    g_open.selection.clear();
+                    return ser_make_number_series(nullptr, series);
+                };
+                user_.questions = {answer};
+                user_.told.clear();
+                ASSERT_TRUE(is_first ? make_other() && make_series() : make_series() && make_other()) << which;
+                const ElementRecord before = elements()[!is_first];
+                ASSERT_TRUE(is_first || prt_are_labels_even(nullptr, g_open.document, "", false,
+                                                            [](const SheetChange& make) { change_label(make); }));
+                const std::string same = doc_summary(before) + " ";
+                if (counted && answer == Answer::yes) {
+                    EXPECT_EQ(on_labels(!is_first), counted) << which;
+                    EXPECT_EQ(user_.told.size(), 1u) << which << user_.last();
+                    const ElementRecord& after = elements()[!is_first];
+                    EXPECT_EQ(std::tuple(after.left, after.top, after.box_width, after.box_height),
+                              std::tuple(before.left, before.top, before.box_width, before.box_height));
+                    EXPECT_EQ(bc_element_symbology(after), symbology);
+                } else if (answer == Answer::yes || (counted && is_first)) {
+                    EXPECT_EQ(on_labels(!is_first), same + same + same) << which;
+                } else {
+                    EXPECT_EQ(on_labels(!is_first).substr(0, same.size()), same) << which;
+                }
+            }
 }
 
 TEST_F(BarcodeDialogs, OtherNumbersOnALabelMayEndWithAChangedSeries)
