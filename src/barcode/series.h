@@ -75,14 +75,14 @@ void ser_spread_all(Document& document, size_t labels_before = 0);
 // them.
 std::vector<int> ser_find_places(const Document& sheet, const ElementRecord& series);
 
-struct SeriesStep {
+struct SeriesGoingOn {
     ElementRecord last;  // on the sheet
     int ahead = 1;       // by so many labels the series has gone on from there
 };
 // What the user has done to a single label is for that one: each place of a further sheet gets a label of this one,
 // which is another where its own has a remark or has lost a number. `series` are those that go on there.
 std::vector<int> ser_find_models(const Document& sheet, const Elements& series);
-Elements ser_continue_label(const Document& sheet, int model, const std::vector<SeriesStep>& steps);
+Elements ser_continue_label(const Document& sheet, int model, const std::vector<SeriesGoingOn>& steps);
 
 // After a file was read. Series to which an older program gave one link number become separate, and those of an older
 // sheet that has elements on its first label alone are spread: all others are as the user left them.

@@ -56,12 +56,12 @@ std::vector<int> ser_find_models(const Document& sheet, const Elements& series)
     return models;
 }
 
-Elements ser_continue_label(const Document& sheet, int model, const std::vector<SeriesStep>& steps)
+Elements ser_continue_label(const Document& sheet, int model, const std::vector<SeriesGoingOn>& steps)
 {
     Elements elements = sheet.labels[model].elements;
     for (ElementRecord& element : elements) {
         const auto step =
-            std::ranges::find_if(steps, std::bind_front(ser_is_same_series, std::cref(element)), &SeriesStep::last);
+            std::ranges::find_if(steps, std::bind_front(ser_is_same_series, std::cref(element)), &SeriesGoingOn::last);
         const int left = step == steps.end() ? 0 : step->last.series_count - step->ahead;
         ser_advance_element(sheet, element, element.series_count - left);
     }

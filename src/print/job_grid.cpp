@@ -53,7 +53,7 @@ static ContinuedLabels find_continued(const Document& document)
 
 static Elements continued_label(const Document& document, const ContinuedLabels& continued, int label)
 {
-    std::vector<SeriesStep> steps;
+    std::vector<SeriesGoingOn> steps;
     for (const ElementRecord& element : continued.series)
         steps.push_back({element, label - continued.last});
     return ser_continue_label(document, continued.models[label % continued.models.size()], steps);

@@ -54,7 +54,7 @@ static void go_on(Document& sheet, const Document& first, int further_sheet)
     const std::vector<SeriesOnSheet> all = find_series(first);
     std::map<std::vector<SeriesKey>, std::vector<int>> models;
     for (int label = 0; label < std::ssize(first.labels); ++label) {
-        std::vector<SeriesStep> steps;
+        std::vector<SeriesGoingOn> steps;
         Elements series;
         std::vector<SeriesKey> keys;
         for (const auto& [last, places] : all) {

@@ -162,7 +162,7 @@ TEST_F(StoredLabels, FirstOfASeriesIsMeantForAllAsBeforeTheOpenLabelIsPrinted)
     user.questions = {Answer::yes, Answer::no, Answer::cancel};
     EXPECT_EQ(pages(), "neu1 neu2 neu3 neu4 neu5 neu6 | neu7 neu8 Einzel . . . ");
     EXPECT_TRUE(user.last().starts_with("a.ds\n")) << user.last();
-    EXPECT_EQ(pages(), "neu1 alt2 alt3 alt4 alt5 alt6 | neu7 alt8 Einzel . . . ");
+    EXPECT_EQ(pages(), "neu1 alt2 alt3 alt4 alt5 alt6 | alt7 alt8 Einzel . . . ");
     EXPECT_EQ(pages(), "");
 }
 

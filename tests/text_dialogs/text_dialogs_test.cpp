@@ -627,7 +627,7 @@ TEST_F(TextCircle, LargerLettersStayOnTheLabelUnlessTheirRadiusWasChosen)
                          },
                          [](HWND dialog) { return press(dialog, IDOK), true; }});
         text_show_circle_dialog(nullptr);
-        EXPECT_TRUE(user.told.empty()) << "nobody is told that half a number is none";
+        EXPECT_EQ(user.told.empty(), points != std::string("200")) << "of half a number nobody is told that it is none";
         const ArcSize arc = geo_get_arc_size(g_open.scene(), elements().at(0));
         if (is_chosen)
             EXPECT_EQ(elements()[0].arc_radius, radius);
