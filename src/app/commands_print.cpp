@@ -99,10 +99,9 @@ static bool are_measures_meant()
 
 static bool is_label_meant() { return is_version_meant() && are_measures_meant(); }
 
-static void print_open_document()
+static void print(const Document& document)  // the open one, or a sheet of its series
 {
     const CommandDialog dialog;
-    Document& document = g_open.document;
     if (dbs_has_fields(document))
         dbs_show_db_print_sheet(g_hwnd_main);
     else if (document.format.is_banner())
@@ -121,10 +120,10 @@ static bool is_ready_to_print()
 static void print_document(int)
 {
     if (is_ready_to_print())
-        print_open_document();
+        print(g_open.document);
 }
 
-static bool show_preview()
+static std::optional<Document> show_preview()
 {
     const CommandDialog dialog(CommandDialog::hidden);
     return prt_show_preview(g_hwnd_main, g_open.document, app_get_file_name(g_open.path));
@@ -132,9 +131,11 @@ static bool show_preview()
 
 static void preview_document(int)
 {
+    if (!is_ready_to_print())
+        return;
     // Records are chosen first, and can then be seen.
-    if (is_ready_to_print() && (dbs_has_fields(g_open.document) || show_preview()))
-        print_open_document();
+    if (const auto wanted = dbs_has_fields(g_open.document) ? g_open.document : show_preview())
+        print(*wanted);
 }
 
 static void adjust_printer(int)
@@ -161,7 +162,7 @@ static void compose_sheet(int)
     const CommandDialog dialog;
     const Answer answer = means_open_document();
     if (answer == Answer::yes && is_label_meant())
-        print_open_document();
+        print(g_open.document);
     // What is printed are the files, and those that are saved are compared then.
     else if (answer == Answer::no && (!g_open.modified || are_labels_even()) && app_may_use_file())
         prt_show_composition_wizard(g_hwnd_main, g_open.document.format);

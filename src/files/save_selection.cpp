@@ -5,7 +5,6 @@
 
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
-#include "doc/linked_elements.h"
 #include "doc/open_document.h"
 #include "files/label_folders.h"
 #include "geometry/widest_appearance.h"
@@ -110,30 +109,13 @@ static std::vector<LabelToWrite> labels_to_write(const LabelSelection& selection
     return labels;
 }
 
-// A series that went on in the file of each label would be printed over and over. The count of months and registers
-// tells which of their texts they show: they become that text.
-static void end_series(Document& label)
-{
-    const Elements all = label.elements();
-    for (ElementRecord& element : label.elements()) {
-        if (!ser_is_spread(element))
-            continue;
-        if (element.kind == ElementKind::running_number) {
-            element.series_count = std::min(element.series_count, 1);
-            continue;
-        }
-        element = geo_get_printed_appearance(label, all, element);
-        element.become_text();
-    }
-}
-
 static bool write_label(HWND owner, const LabelToWrite& label, bool has_all_others)
 {
     Document document = g_open.document;  // the sheet and its name stay as they are
     document.current_part = -1;
     doc_enter_label(document, label.label);
-    if (has_all_others)
-        end_series(document);
+    if (has_all_others)  // else its series would be printed over and over
+        geo_end_series(document, document.elements());
     return doc_write_or_tell(owner, document, label.path, {.single_label = true});
 }
 

@@ -1,5 +1,7 @@
 #include "geometry/widest_appearance.h"
 
+#include <algorithm>
+
 #include "barcode/series.h"
 #include "doc/linked_elements.h"
 #include "geometry/field_place.h"
@@ -27,4 +29,17 @@ ElementRecord geo_get_printed_appearance(const Document& document, const Element
         printed.move_to(geo_get_series_place(document, element, printed));
     }
     return printed;
+}
+
+void geo_end_series(const Document& document, Elements& label)
+{
+    const Elements all = label;
+    for (ElementRecord& element : label) {
+        if (element.kind == ElementKind::running_number) {
+            element.series_count = std::min(element.series_count, 1);
+        } else if (ser_is_spread(element)) {  // its count tells which text of the list it shows
+            element = geo_get_printed_appearance(document, all, element);
+            element.become_text();
+        }
+    }
 }

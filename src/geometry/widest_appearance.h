@@ -10,3 +10,6 @@ ElementRecord geo_get_widest_appearance(const Document& document, const ElementR
 // What it shows on its own label when that is printed, and where. `elements` are all of the label.
 ElementRecord geo_get_printed_appearance(const Document& document, const Elements& elements,
                                          const ElementRecord& element);
+
+// The series of a label end there and show the same as before: it is stored or printed without those that follow.
+void geo_end_series(const Document& document, Elements& label);

@@ -137,15 +137,23 @@ static int hint_for(HWND dialog, const PrintDialog& state)
                                               : id_whole_sheets_of_several;
 }
 
+static std::string count_labels(const PrintDialog& state)
+{
+    const SheetPicker& picker = state.picker;
+    const auto labels = std::ranges::count(picker.labels(), true), parts = std::ranges::count(picker.parts(), true);
+    const int pages = prt_count_pages(state.document);
+    if (pages > 1 && picker.is_all_picked())
+        return fill_in(txt::aufkleber_auf_boegen,
+                       {std::to_string(labels + prt_count_further_labels(state.document)), std::to_string(pages)});
+    const std::string count = trimmed(ui_string(txt::aufkleber)) + ": " + std::to_string(labels + parts);
+    return pages == 1 ? count
+                      : count + "\n" + fill_in(txt::seite_prozent_d_von_prozent_d, {"1", std::to_string(pages)});
+}
+
 static void show_choice(HWND dialog, const PrintDialog& state)
 {
     ui_set_text(dialog, id_print_all, state.picker.is_all_picked() ? txt::keine_13900 : txt::alle);
-    const auto picked =
-        std::ranges::count(state.picker.labels(), true) + std::ranges::count(state.picker.parts(), true);
-    std::string count = trimmed(ui_string(txt::aufkleber)) + ": " + std::to_string(picked);
-    if (const int pages = prt_count_pages(state.document); pages > 1)
-        count += "\n" + fill_in(txt::seite_prozent_d_von_prozent_d, {"1", std::to_string(pages)});
-    ui_set_text(dialog, id_part_label, count);
+    ui_set_text(dialog, id_part_label, count_labels(state));
     // Numbers that have moved on lie elsewhere on the paper than in the picture.
     const std::string number = prt_picked_number(state.document, state.picker);
     ui_set_text(

@@ -14,6 +14,7 @@
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/list_rows.h"
+#include "ui/questions.h"
 #include "ui/quick_clicks.h"
 #include "ui/within_reach.h"
 
@@ -30,6 +31,7 @@ struct Preview {
     int number = 0;  // of the page
     int zoom = whole_page;
     POINT scroll = {0, 0};
+    Answer prints_all = Answer::cancel;  // no: this page alone
 };
 
 // A banner has no sheet of its own.
@@ -190,6 +192,16 @@ static void set_up(HWND dialog, Preview& preview)
     MoveWindow(dialog, room.left, room.top, width_of(room), height_of(room), FALSE);
 }
 
+static Answer ask_for_all_sheets(HWND dialog, const Preview& preview)
+{
+    return preview.pages.count == 1
+               ? Answer::yes
+               : ui_ask_yes_no_cancel(dialog,
+                                      fill_in(txt::alle_boegen_der_serie, {std::to_string(preview.pages.count),
+                                                                           std::to_string(preview.number + 1)}),
+                                      txt::drucken_4100);
+}
+
 static INT_PTR on_command(HWND dialog, Preview& preview, int control, int notice)
 {
     switch (control) {
@@ -204,9 +216,11 @@ static INT_PTR on_command(HWND dialog, Preview& preview, int control, int notice
         return show_page(dialog, preview, preview.number + 1), TRUE;
     case id_preview_previous:
         return show_page(dialog, preview, preview.number - 1), TRUE;
+    case id_preview_print:
+        preview.prints_all = ask_for_all_sheets(dialog, preview);
+        return preview.prints_all == Answer::cancel || EndDialog(dialog, control);
     case IDOK:
     case IDCANCEL:
-    case id_preview_print:
         return EndDialog(dialog, control);
     }
     return FALSE;
@@ -241,13 +255,19 @@ static INT_PTR CALLBACK preview_proc(HWND dialog, UINT message, WPARAM wparam, L
     return FALSE;
 }
 
-bool prt_show_preview_of(HWND owner, const SheetPages& pages, bool offers_printing)
+static Preview show(HWND owner, const SheetPages& pages, bool offers_printing)
 {
     Preview preview = {prt_look_at_paper(pages), offers_printing, shown_format(pages.format)};
-    return run_dialog(owner, "PrtVorschau", preview_proc, &preview) == id_preview_print;
+    run_dialog(owner, "PrtVorschau", preview_proc, &preview);
+    return preview;
 }
 
-bool prt_show_preview(HWND owner, const Document& document, const std::string& file_name)
+void prt_show_preview_of(HWND owner, const SheetPages& pages) { show(owner, pages, false); }
+
+std::optional<Document> prt_show_preview(HWND owner, const Document& document, const std::string& file_name)
 {
-    return prt_show_preview_of(owner, prt_document_pages(document, prt_description_line(document, file_name)), true);
+    const Preview seen = show(owner, prt_document_pages(document, prt_description_line(document, file_name)), true);
+    if (seen.prints_all == Answer::cancel)
+        return std::nullopt;
+    return seen.prints_all == Answer::yes ? document : prt_page_alone(document, seen.number);
 }

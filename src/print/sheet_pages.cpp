@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <numeric>
 #include <utility>
 
 #include "barcode/series.h"
@@ -10,6 +11,7 @@
 #include "doc/named_files.h"
 #include "formats/label_places.h"
 #include "geometry/centring.h"
+#include "geometry/widest_appearance.h"
 
 void prt_lay_onto_sheet(Document& document, const SheetFormat& sheet)
 {
@@ -23,8 +25,6 @@ using SeriesKey = std::pair<ElementKind, int16_t>;
 struct SeriesOnSheet {
     ElementRecord last;       // its last element there
     std::vector<int> places;  // on each further sheet
-
-    int further_sheets() const { return (last.series_count - 1 + std::ssize(places) - 1) / std::ssize(places); }
 };
 
 static std::vector<SeriesOnSheet> find_series(const Document& sheet)
@@ -40,12 +40,24 @@ static std::vector<SeriesOnSheet> find_series(const Document& sheet)
     return found;
 }
 
-int prt_count_pages(const Document& first)
+// On how many of them each place has a label
+static std::vector<int> count_further_sheets(const Document& first)
 {
-    int pages = 1;
-    for (const SeriesOnSheet& series : find_series(first))
-        pages = std::max(pages, 1 + series.further_sheets());
-    return pages;
+    std::vector<int> sheets(first.labels.size());
+    for (const auto& [last, places] : find_series(first))
+        for (int i = 0; i < std::ssize(places); ++i) {
+            const auto numbers = last.series_count - 1 - i, all = static_cast<int>(places.size());
+            sheets[places[i]] = std::max(sheets[places[i]], (numbers + all - 1) / all);
+        }
+    return sheets;
+}
+
+int prt_count_pages(const Document& first) { return 1 + std::ranges::max(count_further_sheets(first)); }
+
+int prt_count_further_labels(const Document& first)
+{
+    const std::vector<int> sheets = count_further_sheets(first);
+    return std::accumulate(sheets.begin(), sheets.end(), 0);
 }
 
 // A label on which no series goes on stays empty.
@@ -94,6 +106,14 @@ Document prt_compose_page(const Document& first, int page)
         leave_out_parts(sheet, first);
     }
     return geo_settled_sheet(std::move(sheet));
+}
+
+Document prt_page_alone(const Document& first, int page)
+{
+    Document sheet = prt_compose_page(first, page);
+    for (LabelPosition& label : sheet.labels)
+        geo_end_series(sheet, label.elements);
+    return sheet;
 }
 
 // Each series as it begins, which is how the user designed it

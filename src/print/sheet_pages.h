@@ -35,4 +35,6 @@ struct SheetPages {
 // ended on the page before, and labels without a series that goes on stay empty.
 SheetPages prt_document_pages(const Document& document, const std::string& description);
 int prt_count_pages(const Document& first);
+int prt_count_further_labels(const Document& first);         // on all pages but the first
 Document prt_compose_page(const Document& first, int page);  // from 0
+Document prt_page_alone(const Document& first, int page);    // a document that makes no other

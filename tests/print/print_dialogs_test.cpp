@@ -761,7 +761,7 @@ TEST_F(PrintDialogs, FeedWizardRefusesAMinus)
 
 TEST_F(PrintDialogs, PreviewPagesThroughTheSheets)
 {
-    constexpr int id_next = 200, id_previous = 201, id_page = 300, id_misfits = 301, id_print = 9;
+    constexpr int id_next = 200, id_previous = 201, id_page = 300, id_misfits = 301;
     std::vector<int> composed;
     const SheetPages pages = {document.format, 3, [&](int page) {
                                   composed.push_back(page);
@@ -781,11 +781,50 @@ TEST_F(PrintDialogs, PreviewPagesThroughTheSheets)
         const std::string misfits = ui_get_text(dialog, id_misfits);
         EXPECT_NE(misfits.find("Seite 2, Nr. 5"), std::string::npos) << misfits;
         EXPECT_NE(misfits.find("Ottilie"), std::string::npos) << misfits;
-        press(dialog, id_print);
-        return true;
+        return press(dialog, IDCANCEL), true;
     }});
-    EXPECT_TRUE(prt_show_preview_of(nullptr, pages));
+    prt_show_preview_of(nullptr, pages);
+    EXPECT_TRUE(script.finished());
     EXPECT_EQ(composed, (std::vector<int>{0, 1, 2, 2, 1}));
+}
+
+TEST_F(PrintDialogs, TheSheetOfASeriesThatIsSeenInThePreviewCanBePrintedAlone)
+{
+    constexpr int id_next = 200, id_print = 9;
+    SheetFormat format = sheet_of_65();
+    format.rows = 2;
+    document = numbered_by_series(word, 24, format);
+    ElementRecord month = text_at(2, 12, "Januar");
+    month.kind = ElementKind::month_series, month.series_count = 12, month.link_number = 2;
+    document.elements().push_back(month);
+    ser_spread_series(document, 1);
+    const struct {
+        Answer all_sheets;
+        const char* told;
+        size_t sheets;
+    } cases[] = {{Answer::yes, "24 Aufkleber\nauf 3 Bögen", 3}, {Answer::no, "Aufkleber: 10", 1}};
+    for (const auto& [all_sheets, told, sheets] : cases) {
+        user.questions = {Answer::cancel, all_sheets};
+        UiScript script({[&](HWND preview) {
+                             for (const int button : {id_next, id_print})
+                                 SendMessageA(preview, WM_COMMAND, MAKEWPARAM(button, BN_CLICKED), 0);
+                             return press(preview, id_print), true;  // it is still there
+                         },
+                         [&](HWND dialog) {
+                             EXPECT_EQ(ui_get_text(dialog, id_count), told);
+                             return press(dialog, IDOK), true;
+                         }});
+        const auto wanted = prt_show_preview(nullptr, document, "");
+        ASSERT_TRUE(wanted);
+        prt_show_print_dialog(nullptr, *wanted, "");
+        EXPECT_TRUE(script.finished());
+        const auto pages = printed_pages(word);
+        ASSERT_EQ(pages.size(), sheets);
+        const PrintedPage& second = pages[sheets > 1];
+        EXPECT_EQ(second.words.size(), 12u);
+        for (const std::string& text : {word + "11", word + "20", std::string("November"), std::string("Dezember")})
+            EXPECT_TRUE(second.find(text)) << text;
+    }
 }
 
 TEST_F(PrintDialogs, PreviewOfASingleLabelTellsHowMoreOfThemComeOntoTheSheet)
