@@ -47,6 +47,8 @@ int ser_spread_changed_series(Document& document, const ElementRecord& first, Ot
 void ser_follow_change(const Document& before, Document& document);
 // Other words are else meant for one label; those that are added to texts as a list gets its numbers are not.
 void ser_take_words_along(const Document& before, Document& document);
+// What is left of a series from the open label on becomes one of its own; the first one ends before it.
+void ser_split_series(Document& document, const ElementRecord& series);
 // A copy of a series element becomes a series of its own, on the labels that have its original.
 void ser_redistribute_series(Document& document, int element);
 // Where an element has been copied to these labels before, or typed there with their numbers, the series that it became

@@ -265,6 +265,20 @@ int16_t ser_free_link_number(const Document& document)
     return number;
 }
 
+void ser_split_series(Document& document, const ElementRecord& series)
+{
+    const ElementRecord here = series;
+    const int16_t number = ser_free_link_number(document);
+    for (int label = 0; label < std::ssize(document.labels); ++label)
+        for (ElementRecord& element : document.labels[label].elements)
+            if (ser_is_same_series(element, here)) {
+                if (label < document.current_label)
+                    element.series_count -= here.series_count;
+                else
+                    element.link_number = number;
+            }
+}
+
 void ser_redistribute_series(Document& document, int index)
 {
     ElementRecord& added = document.elements()[index];

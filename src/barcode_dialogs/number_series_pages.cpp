@@ -10,10 +10,12 @@
 #include "barcode_dialogs/series_pages.h"
 #include "doc/open_document.h"
 #include "strings_main.h"
+#include "support/message.h"
 #include "ui/controls/barcode.h"
 #include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/questions.h"
 
 // The pages for running numbers, as text and as barcode.
 
@@ -88,13 +90,17 @@ static void limit_fields(HWND page, size_t longest_number)
     SendDlgItemMessageA(page, id_series_suffix, EM_LIMITTEXT, longest_text, 0);
 }
 
+static bool go_on_with_letters(HWND page, char letter);
+
 // Where a text can stand beside the number, both are typed as one, such as 2027/001 or W12a, until the field is left.
 static LRESULT CALLBACK take_any_character(HWND first, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR)
 {
     const bool is_number = wparam < ' ' || wparam == 0x7f || (wparam >= '0' && wparam <= '9');
-    if (message != WM_CHAR || is_number || !IsWindowEnabled(GetDlgItem(GetParent(first), id_prefix)))
-        return DefSubclassProc(first, message, wparam, lparam);
     const char typed[] = {static_cast<char>(wparam), 0};
+    const HWND page = GetParent(first);
+    if (message != WM_CHAR || is_number ||
+        (!IsWindowEnabled(GetDlgItem(page, id_prefix)) && !go_on_with_letters(page, *typed)))
+        return DefSubclassProc(first, message, wparam, lparam);
     SendMessageA(first, EM_REPLACESEL, TRUE, reinterpret_cast<LPARAM>(typed));
     return 0;
 }
@@ -177,6 +183,23 @@ static void choose_type(HWND page, int type)
         ui_set_text(page, field, "");
     ui_set_checked(page, id_series_show_text, true);
     ui_set_checked(page, id_series_check, bc_row(*ser_symbology(type)).check_is_usual);
+}
+
+// Who types letters where there is room for digits only goes on in a code that has them, if he likes. Blanks and the
+// dashes of an ISBN only help people to read.
+static bool go_on_with_letters(HWND page, char letter)
+{
+    const std::string before = ui_get_text(page, id_first);
+    const bool is_aid = letter == ' ' || (letter == '-' && before.starts_with("97"));
+    if (is_aid || code128_characters.find(letter) == std::string_view::npos ||
+        !IsWindowEnabled(GetDlgItem(page, series_code128)) ||
+        !ui_ask_yes_no(page, fill_in(txt::statt_dessen_code_128, {bc_row(chosen_symbology(page)).name}), txt::hinweis))
+        return false;
+    choose_type(page, series_code128);
+    ui_set_text(page, id_first, before);
+    ui_focus(page, id_first);
+    SendDlgItemMessageA(page, id_first, EM_SETSEL, before.size(), before.size());
+    return true;
 }
 
 static void set_up_barcode_page(HWND page)

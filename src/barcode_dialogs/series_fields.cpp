@@ -187,7 +187,10 @@ std::optional<SeriesFields> ser_read_fields(HWND dialog)
     if (wrong) {
         const bool has_comma = ui_get_text(dialog, wrong).find(',') != std::string::npos ||
                                (wrong != id_count && counts_behind_comma(dialog));
-        ui_error(dialog, has_comma ? txt::nummern_sind_ganze_zahlen : txt::tragen_sie_einen_gueltigen_wert_ein);
+        const bool has_letters = wrong == id_first && !first.empty() && !bc_is_digits(first);
+        ui_error(dialog, has_comma     ? txt::nummern_sind_ganze_zahlen
+                         : has_letters ? txt::nummer_zaehlt_mit_ziffern
+                                       : txt::tragen_sie_einen_gueltigen_wert_ein);
         ui_focus(dialog, wrong);
         return std::nullopt;
     }

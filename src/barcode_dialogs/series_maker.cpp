@@ -168,9 +168,12 @@ static bool insert_and_spread(HWND owner, ElementRecord element)
     return true;
 }
 
-static bool make_series(HWND owner, const NumberSeriesRequest& request, std::optional<int> replaced)
+static bool make_series(HWND owner, const NumberSeriesRequest& request, std::optional<int> replaced,
+                        bool from_here = false)
 {
     Document& document = g_open.document;
+    if (from_here)
+        ser_split_series(document, document.elements()[*replaced]);
     const Scene scene = g_open.scene();
     const SeriesStart start =
         ser_find_start(document, replaced ? document.elements()[*replaced] : text_new_element(""));
@@ -223,6 +226,38 @@ static bool counts_alike(const ElementRecord& a, const ElementRecord& b)
     return std::tie(a.number(), a.series_step, a.series_count) == std::tie(b.number(), b.series_step, b.series_count);
 }
 
+static std::string first_and_last(const ElementRecord& first)
+{
+    ElementRecord last = first;
+    ser_advance_element(g_open.document, last, first.series_count - 1);
+    return first.text + (first.series_count > 1 ? " ... " + last.text : "");
+}
+
+// A series is shown as it begins. From a later label on it goes on as it was where the user has changed nothing.
+static NumberSeriesRequest request_for_rest(const ElementRecord& first, const ElementRecord& series,
+                                            NumberSeriesRequest request)
+{
+    if (request.first == first.number())
+        request.first = series.number();
+    if (request.count == first.series_count)
+        request.count = series.series_count;
+    return request;
+}
+
+// Other words or numbers, given on a later label of a series, may be meant for the labels from there on.
+static Answer ask_for_whole_series(HWND owner, const ElementRecord& series, const NumberSeriesRequest& request)
+{
+    const SeriesStart start = ser_find_start(g_open.document, series);
+    const ElementRecord whole = ser_build_number(request, start.element);
+    if (start.label == g_open.document.current_label || whole.text == start.element.text)
+        return Answer::yes;
+    const ElementRecord rest = ser_build_number(request_for_rest(start.element, series, request), series);
+    return ui_ask_yes_no_cancel(owner,
+                                fill_in(txt::ganze_serie_aendern, {ui_list_names({first_and_last(whole)}),
+                                                                   ui_list_names({first_and_last(rest)})}),
+                                txt::hinweis);
+}
+
 namespace {
 // Another series that begins and ends with the one that is changed
 struct Twin {
@@ -252,40 +287,47 @@ static NumberSeriesRequest request_for_twin(const ElementRecord& twin, const Ele
 }
 
 static std::vector<Twin> find_twins(const Document& document, const ElementRecord& series,
-                                    const NumberSeriesRequest& request)
+                                    const NumberSeriesRequest& request, bool from_here)
 {
     std::vector<Twin> twins;
     if (series.kind != ElementKind::running_number)
         return twins;
-    const int begin = ser_find_start(document, series).label;
+    const auto find_start = [&](const ElementRecord& element) {
+        return from_here ? SeriesStart{document.current_label, element} : ser_find_start(document, element);
+    };
+    const int begin = find_start(series).label;
     for (const ElementRecord& other : document.elements()) {
         if (&other == &series || other.kind != series.kind || other.series_count != series.series_count)
             continue;
-        const SeriesStart start = ser_find_start(document, other);
+        const SeriesStart start = find_start(other);
         const NumberSeriesRequest same = request_for_twin(other, start.element, series, request);
         const ElementRecord changed = ser_build_number(same, start.element, g_open.view.orientation);
         if (start.label != begin || (changed.text == start.element.text && counts_alike(changed, start.element)))
             continue;
-        ElementRecord last = changed;
-        ser_advance_element(document, last, changed.series_count - 1);
-        twins.push_back({other, same, changed.text + (same.count > 1 ? " ... " + last.text : "")});
+        twins.push_back({other, same, first_and_last(changed)});
     }
     return twins;
 }
 
-bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std::optional<int> replaced)
+bool ser_make_number_series(HWND owner, NumberSeriesRequest request, std::optional<int> replaced)
 {
     std::vector<Twin> twins;
     int begin = g_open.document.current_label;
-    bool was_alone = false;
+    bool was_alone = false, from_here = false;
     if (replaced) {
         const ElementRecord& series = g_open.document.elements()[*replaced];
+        const Answer whole = ask_for_whole_series(owner, series, request);
+        if (whole == Answer::cancel)
+            return false;
+        from_here = whole == Answer::no;
+        if (from_here)
+            request = request_for_rest(ser_find_start(g_open.document, series).element, series, request);
         was_alone = ser_is_spread(series) && ser_count_labels(g_open.document, series) <= 1;
         begin = ser_find_start(g_open.document, series).label;
-        twins = find_twins(g_open.document, series, request);
+        twins = find_twins(g_open.document, series, request, from_here);
     }
     LabelChange change;
-    if (!make_series(owner, request, replaced))
+    if (!make_series(owner, request, replaced, from_here))
         return false;
     const Selection selection = g_open.selection;
     std::vector<std::string> numbers;
@@ -294,7 +336,8 @@ bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std:
         ui_ask_yes_no(owner, fill_in(txt::gleiche_nummern_mit_aendern, {ui_list_names(numbers)}), txt::hinweis))
         for (const Twin& twin : twins) {
             const Elements& elements = g_open.document.elements();
-            make_series(owner, twin.request, static_cast<int>(ser_find_in(elements, twin.element) - elements.data()));
+            make_series(owner, twin.request, static_cast<int>(ser_find_in(elements, twin.element) - elements.data()),
+                        from_here);
         }
     canvas_select(selection);
     if (was_alone)

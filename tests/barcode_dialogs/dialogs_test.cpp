@@ -318,6 +318,67 @@ TEST_F(BarcodeDialogs, MakeARunningNumberAndChangeIt)
     EXPECT_EQ(g_open.document.current_label, 0) << "the label that was shown has no number any more";
 }
 
+// Flats of two houses: on the label where the second one begins, its name is given.
+TEST_F(BarcodeDialogs, OtherWordsMayBeMeantForTheLabelsFromHereOn)
+{
+    const NumberSeriesRequest flats = {.first = "1", .prefix = "Haus 3/", .count = 6};
+    const std::string whole = fill_in(txt::ganze_serie_aendern, {"\nHaus 4/1 ... Haus 4/6", "\nHaus 4/4 ... Haus 4/6"});
+    const struct {
+        Fields fields;
+        std::vector<Answer> answers;
+        std::string asked, numbers;
+    } cases[] = {
+        {{}, {}, "", "Haus 3/1;Haus 3/2;Haus 3/3;Haus 3/4;Haus 3/5;Haus 3/6;"},
+        {{{104, "Haus 4/"}}, {Answer::yes}, whole, "Haus 4/1;Haus 4/2;Haus 4/3;Haus 4/4;Haus 4/5;Haus 4/6;"},
+        {{{104, "Haus 4/"}}, {Answer::no}, whole, "Haus 3/1;Haus 3/2;Haus 3/3;Haus 4/4;Haus 4/5;Haus 4/6;"},
+        {{{104, "Haus 4/"}}, {Answer::cancel}, whole, "Haus 3/1;Haus 3/2;Haus 3/3;Haus 3/4;Haus 3/5;Haus 3/6;"},
+        {{{100, "21"}, {102, "2"}},
+         {Answer::no},
+         fill_in(txt::ganze_serie_aendern, {"\nHaus 3/21 ... Haus 3/22", "\nHaus 3/21 ... Haus 3/22"}),
+         "Haus 3/1;Haus 3/2;Haus 3/3;Haus 3/21;Haus 3/22;"}};
+    for (const auto& [fields, answers, asked, numbers] : cases) {
+        for (LabelPosition& label : g_open.document.labels)
+            label.elements.clear();
+        doc_switch_label(0);
+        g_open.selection.clear();
+        ASSERT_TRUE(ser_make_number_series(nullptr, flats));
+        doc_switch_label(3);
+        g_open.selection = {0};
+        user_.told.clear();
+        user_.questions.assign(answers.begin(), answers.end());
+        std::vector<UiScript::Step> steps = {fill_in_page(fields, {}, IDOK)};
+        if (answers == std::vector{Answer::cancel})
+            steps.push_back(press_button(IDCANCEL));
+        UiScript user(std::move(steps));
+        ser_show_series_sheet(nullptr, SeriesPage::number);
+        EXPECT_EQ(user_.last(), asked);
+        EXPECT_EQ(shown_numbers(), numbers);
+    }
+}
+
+// It keeps what stands beside it, and what shows the same numbers may go with it.
+TEST_F(BarcodeDialogs, TheRestOfASeriesIsASeriesOfItsOwn)
+{
+    g_open.document.elements() = {text_new_element("Schmidt GmbH")};
+    NumberSeriesRequest flats = {.first = "1", .prefix = "H3-", .count = 4};
+    ASSERT_TRUE(ser_make_number_series(nullptr, flats));
+    g_open.selection.clear();
+    ASSERT_TRUE(ser_make_number_series(nullptr, {.type = series_code128, .first = "1", .prefix = "H3-", .count = 4}));
+    const int steps = undo_step_count();
+
+    doc_switch_label(2);
+    user_.questions = {Answer::no, Answer::yes};
+    flats.prefix = "H4-", flats.count = 3;
+    ASSERT_TRUE(ser_make_number_series(nullptr, flats, 1));
+    EXPECT_EQ(shown_numbers(), ";H3-1;H3-1;;H3-2;H3-2;;H4-3;H4-3;;H4-4;H4-4;;H4-5;H4-5;");
+    EXPECT_EQ(undo_step_count(), steps + 1);
+
+    doc_switch_label(0);
+    flats.prefix = "H5-", flats.count = 2;
+    ASSERT_TRUE(ser_make_number_series(nullptr, flats, 1));
+    EXPECT_EQ(shown_numbers(), ";H5-1;H5-1;;H5-2;H5-2;;H4-3;H4-3;;H4-4;H4-4;;H4-5;H4-5;");
+}
+
 TEST_F(BarcodeDialogs, TellThatABarcodeDoesNotCountBeforeAnotherOneIsPrinted)
 {
     for (const Symbology symbology : {Symbology::code39, Symbology::code25}) {
@@ -472,7 +533,7 @@ TEST_F(BarcodeDialogs, OnlyWholeNumbersMakeASeries)
     EXPECT_EQ(shown_numbers(), "5;7;9;");
 }
 
-TEST_F(BarcodeDialogs, ValuesWithACommaAreNotCountedUnasked)
+TEST_F(BarcodeDialogs, LettersAndValuesWithACommaAreNotCountedUnasked)
 {
     const std::string whole = UiText(txt::nummern_sind_ganze_zahlen).value;
     const struct {
@@ -480,6 +541,7 @@ TEST_F(BarcodeDialogs, ValuesWithACommaAreNotCountedUnasked)
         std::string told, numbers;
     } cases[] = {
         {"+0,25", "0,25", "4", whole, ""},
+        {"II", "1", "4", UiText(txt::nummer_zaehlt_mit_ziffern).value, ""},
         {"+0,00", "25", "4", whole, ""},
         {"+0,25", "25", "4", fill_in(txt::nummer_zaehlt_hinter_dem_komma, {"+0,100"}), ""},
         {"+0,25", "25", "3", "", "+0,25;+0,50;+0,75;"},

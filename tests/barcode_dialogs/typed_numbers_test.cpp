@@ -5,6 +5,7 @@
 #include "barcode_dialogs/barcode_picker.h"
 #include "barcode_dialogs/series_sheet.h"
 #include "open_label.h"
+#include "ui/dialog_parts.h"
 
 using TypedNumbers = OpenLabel;
 
@@ -104,5 +105,33 @@ TEST_F(TypedNumbers, BeginASeriesAsTheyBecomeASingleBarcode)
         ser_show_series_sheet(nullptr, SeriesPage::barcode);
         ASSERT_EQ(elements().size(), data ? 1u : 0u) << typed;
         EXPECT_EQ(data ? bc_element_symbol(elements()[0])->data : "", data ? data : "");
+    }
+}
+
+TEST_F(TypedNumbers, GoOnInACodeThatHasTheirLetters)
+{
+    const struct {
+        const char* typed;
+        Answer answer;
+        const char *prefix, *first;
+        int type;
+    } cases[] = {{"S-00431", Answer::yes, "S-", "00431", series_code128},
+                 {"2026/117", Answer::yes, "2026/", "117", series_code128},
+                 {"4b0063", Answer::no, "", "40063", series_ean13},
+                 {"978-3 16", Answer::yes, "", "978316", series_ean13}};
+    for (const auto& [typed, answer, prefix, first, type] : cases) {
+        user.questions = {answer};
+        UiScript script({[&](HWND dialog) {
+            const HWND page = shown_page(dialog), field = GetDlgItem(page, 100);
+            SetFocus(field);
+            for (const char letter : std::string(typed))
+                SendMessageA(field, WM_CHAR, letter, 1);
+            SetFocus(GetDlgItem(page, 102));
+            EXPECT_EQ(ui_get_text(page, 104) + "|" + ui_get_text(page, 100), std::string(prefix) + "|" + first);
+            EXPECT_TRUE(IsDlgButtonChecked(page, type)) << typed;
+            press(dialog, IDCANCEL);
+            return true;
+        }});
+        ser_show_series_sheet(nullptr, SeriesPage::barcode);
     }
 }
