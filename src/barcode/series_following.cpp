@@ -58,7 +58,7 @@ static void move_names_along(Elements& label, const Elements& old, const Element
 // What stands beside a series is one thing for the user, too, as long as it is alike on its labels, also when it
 // becomes one of another kind: a text in a form, a part of a picture. Other words are meant for one of them, and so are
 // new elements, which come behind the others. What is still there has only changed its order, or its duplicate is gone
-// elsewhere. Labels of other series follow with what was copied there.
+// elsewhere. Labels of other series follow where copies alone have changed: else half of them would be moved.
 static void follow_company(const Document& before, Document& document, bool with_other_words = false)
 {
     const Elements &old = before.elements(), &now = document.elements();
@@ -70,15 +70,22 @@ static void follow_company(const Document& before, Document& document, bool with
         if (!ser_is_spread(old[i]) && !ser_is_spread(now[i]) && !ser_is_alike(old[i], now[i]) &&
             (with_other_words || words_of(old[i]) == words_of(now[i])) && !ser_stands_among(now, old[i]))
             changed.push_back(i);
+    size_t different = 0;
+    for (size_t i = 0; i < old.size(); ++i)
+        different += !ser_is_alike(old[i], now[i]);
+    const auto has_copies = [&](const LabelPosition& label) {
+        return different == changed.size() && std::ranges::any_of(label.elements, ser_is_spread) &&
+               std::ranges::all_of(changed, [&](size_t i) {
+                   const int copy = doc_find_origin(old[i].origin, label.elements);
+                   return copy >= 0 && ser_is_alike(label.elements[copy], old[i]);
+               });
+    };
     for (LabelPosition& label : document.labels) {
-        if (changed.empty() || &label.elements == &now || std::ranges::none_of(label.elements, ser_is_spread))
+        if (changed.empty() || &label.elements == &now || !(ser_share_series(label.elements, old) || has_copies(label)))
             continue;
-        const bool is_of_series = ser_share_series(label.elements, old);
         bool has_changed = false;
         for (ElementRecord& copy : label.elements) {
-            const auto same = std::ranges::find_if(changed, [&](size_t i) {
-                return ser_is_alike(copy, old[i]) && (is_of_series || (copy.origin && copy.origin == old[i].origin));
-            });
+            const auto same = std::ranges::find_if(changed, [&](size_t i) { return ser_is_alike(copy, old[i]); });
             if (same == changed.end())
                 continue;
             const ElementRecord before_it = std::exchange(copy, now[*same]);

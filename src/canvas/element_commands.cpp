@@ -59,7 +59,7 @@ void canvas_delete_selection()
     const Answer everywhere =
         labels < 2 ? Answer::no
                    : ui_ask_yes_no_cancel(g_canvas.canvas, fill_in(txt::ueberall_loeschen, {std::to_string(labels)}),
-                                          txt::hinweis);
+                                          txt::hinweis, /*about_loss=*/empties);
     if (everywhere == Answer::cancel)
         return;
     LabelChange change;

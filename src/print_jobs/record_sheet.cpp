@@ -179,7 +179,7 @@ static void search_records(HWND page, RecordList& list)
         return;
     std::vector<int> shown;
     std::ranges::set_union(found, *selected, std::back_inserter(shown));
-    dbs_show_records(list, shown, *selected);
+    dbs_show_records(list, shown, selected->empty() ? *selected : shown);
 
     const bool lacks_end = ui_is_checked(page, id_range) && search.from.empty() != search.to.empty();
     ui_show(page, id_range_needs_both, lacks_end);

@@ -100,6 +100,14 @@ TEST_F(LabelChanges, ReachCopiesBesideOtherSeriesToo)
     change_label([](Document& document) { document.elements()[1].set_font_weight(FW_BOLD); });
     for (int label = 0; label < 4; ++label)
         EXPECT_EQ(labels[label].elements[1].font_weight() == FW_BOLD, label < 3) << label;
+
+    const Elements other_house = labels[2].elements;
+    change_label([](Document& document) {
+        for (ElementRecord& element : document.elements())
+            element.top += 5;
+    });
+    EXPECT_EQ(labels[1].elements[1].top, 65);
+    EXPECT_EQ(labels[2].elements, other_house) << "a number moved along with the telephone is not on that one";
 }
 
 TEST_F(LabelChanges, CountForANewPictureUnlessItIsThatOfACode)

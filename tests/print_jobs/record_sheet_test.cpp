@@ -289,8 +289,8 @@ TEST_F(RecordSheet, ASearchAsksWhetherWhatIsMarkedStays)
     } cases[] = {{{}, "Ulm", {}, "Ulm Ulm ", {}},
                  {{0, 1}, "U", {}, "Ulm Ulm Unna ", {}},
                  {{0, 1}, "Berlin", Answer::cancel, "Ulm Ulm Unna ", {1, 3}},
-                 {{0, 1}, "Berlin", Answer::yes, "Ulm Ulm Berlin ", {1, 3}},
-                 {{0, 1, 2}, "Aalen", Answer::yes, "Ulm Aalen Ulm Berlin ", {1, 3, 5}},
+                 {{0, 1}, "Berlin", Answer::yes, "Ulm Ulm Berlin ", {1, 3, 5}},
+                 {{}, "Aalen", Answer::yes, "Ulm Aalen Ulm Berlin ", {1, 2, 3, 5}},
                  {{0, 1}, "Unna", Answer::no, "Unna ", {}},
                  {{0}, "Berlin", {}, "Berlin ", {}}};
     UiScript script({click_on_page(id_search),
