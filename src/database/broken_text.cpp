@@ -1,11 +1,15 @@
 #include "database/broken_text.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
 #include "geometry/centring.h"
 #include "geometry/element_size.h"
 #include "geometry/orientation.h"
+#include "geometry/run_together.h"
+#include "geometry/widest_appearance.h"
+#include "print/misfits.h"
 #include "support/text.h"
 
 static std::vector<std::string> lines_of(const std::string& value)  // at least one
@@ -30,25 +34,84 @@ std::string dbs_on_one_line(const std::string& value)
     return text;
 }
 
-// Lines may reach beyond the label or into others, which is told before printing. Joined, "nuts" and "no fish" would
-// say something else.
+static ElementRecord line_below(const Document& label, ElementRecord line, size_t lines, const std::string& text)
+{
+    const double turn = line.angle * std::numbers::pi / 180;
+    const double below = static_cast<double>(lines) * geo_get_element_size({label, geo_unit_view(label)}, line).cy;
+    line.text = text;
+    line.left += std::lround(below * std::sin(turn));
+    line.top += std::lround(below * std::cos(turn));
+    geo_recentre_element(label, line);
+    return line;
+}
+
+static bool is_cut_off(const Document& label, const ElementRecord& line)
+{
+    return prt_find_missing(label, {line}, {}, 0) > 0;
+}
+
+// As if the field were level
+static RECT printed_box(const Document& label, const ElementRecord& field, const ElementRecord& element)
+{
+    const RECT box =
+        geo_get_exact_box({label, geo_unit_view(label)}, geo_get_printed_appearance(label, label.elements(), element));
+    return field.runs_upright() ? RECT{box.top, box.left, box.bottom, box.right} : box;
+}
+
+// What already lies at the beginning of the field, as a frame or a background, leaves room for more lines.
+static std::vector<RECT> find_obstacles(const Document& label, const ElementRecord& field)
+{
+    const RECT beginning = printed_box(label, field, line_below(label, field, 0, "M"));
+    std::vector<RECT> boxes;
+    for (const ElementRecord& element : label.elements())
+        boxes.push_back(printed_box(label, field, element));
+    std::erase_if(boxes, [&](const RECT& box) { return geo_run_together(beginning, box); });
+    return boxes;
+}
+
+// Breaks texts at blanks. Empty when a word is too long or the lines have no room.
+static std::vector<std::string> fitted_lines(const Document& label, const ElementRecord& field,
+                                             const std::vector<std::string>& texts)
+{
+    const std::vector<RECT> obstacles = find_obstacles(label, field);
+    std::vector<std::string> lines;
+    const auto has_room = [&](const std::string& text) {
+        const ElementRecord line = line_below(label, field, lines.size(), text);
+        const RECT box = printed_box(label, field, line);
+        return std::ranges::none_of(obstacles, [&](const RECT& other) { return geo_run_together(box, other); }) &&
+               !is_cut_off(label, line);
+    };
+    for (std::string rest : texts)
+        while (!rest.empty()) {
+            size_t fitting = 0;
+            for (size_t end = 0; end < rest.size() && end == fitting;) {
+                end = std::min(rest.find(' ', end + 1), rest.size());
+                if (has_room(rest.substr(0, end)))
+                    fitting = end;
+            }
+            if (fitting == 0)
+                return {};
+            lines.push_back(trimmed(rest.substr(0, fitting)));
+            rest = trimmed(rest.substr(fitting));
+        }
+    return lines;
+}
+
+// Lines of a cell may reach beyond the label or into others, which is told before printing. Joined, "nuts" and "no
+// fish" would say something else.
 void dbs_break_text(Document& label, int field, const std::string& value)
 {
-    const std::vector<std::string> texts = lines_of(value);
     const ElementRecord first = label.elements()[field];
-    if (texts.size() < 2 || first.pair_index != 0)
+    if (first.pair_index != 0)
         return;
-    const View units = geo_unit_view(label);
-    const double turn = first.angle * std::numbers::pi / 180;
-    const int height = geo_get_element_size({label, units}, first).cy;
+    std::vector<std::string> texts = lines_of(value);
+    bool is_cut = false;
+    for (size_t i = 0; i < texts.size(); ++i)
+        is_cut |= is_cut_off(label, line_below(label, first, i, texts[i]));
+    if (is_cut && first.arc_amount == 0 && !geo_is_special_field(label, first))
+        if (const auto fitted = fitted_lines(label, first, texts); !fitted.empty())
+            texts = fitted;
     label.elements()[field].text = texts[0];
-    for (size_t i = 1; i < texts.size(); ++i) {
-        ElementRecord line = first;
-        line.text = texts[i];
-        const double below = static_cast<double>(height) * static_cast<double>(i);
-        line.left += std::lround(below * std::sin(turn));
-        line.top += std::lround(below * std::cos(turn));
-        geo_recentre_element(label, line);
-        label.elements().push_back(std::move(line));
-    }
+    for (size_t i = 1; i < texts.size(); ++i)
+        label.elements().push_back(line_below(label, first, i, texts[i]));
 }

@@ -227,8 +227,7 @@ static void fill_fields(Document& label, Elements& elements, const TableRows& ta
         if (show_special(label, element, table, value))
             continue;
         dbs_show_text(element, value);
-        if (element.text != value)
-            texts.emplace_back(i, value);
+        texts.emplace_back(i, value);
     }
     for (const auto& [field, value] : texts)
         dbs_break_text(label, field, value);

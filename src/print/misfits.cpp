@@ -49,7 +49,7 @@ static int missing_at_sides(const Reach& printed, const Reach& designed)
 
 // At its sides the user lays over the edge what shall be cut there. Nothing on the work surface stops him, or a change
 // of the format, at an edge of other shape.
-static int missing_of(const Document& label, const Elements& printed, const Elements& designed, size_t i)
+int prt_find_missing(const Document& label, const Elements& printed, const Elements& designed, size_t i)
 {
     const ElementRecord& element = printed[i];
     const int cut = draw_find_cut_letters(label, printed, element), missing = cut > rounding ? cut : 0;
@@ -155,7 +155,7 @@ std::vector<Misfit> prt_find_misfits(const Document& sheet, int label, int part,
                 misfits.push_back({label, part, words, Lack::lines});
         if (doc_cut_texts.contains(element.text))
             misfits.push_back({label, part, element.text, Lack::letters});
-        if (const int missing = missing_of(room, printed, designed, i); missing > 0)
+        if (const int missing = prt_find_missing(room, printed, designed, i); missing > 0)
             misfits.push_back({label, part, doc_summary(geo_get_printed_appearance(room, printed, element)), Lack::room,
                                units_to_mm(missing)});
     }

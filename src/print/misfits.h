@@ -35,3 +35,6 @@ struct Misfit {
 // elements before they were filled in or counted on: how far the user himself laid those over the edge is no misfit.
 std::vector<Misfit> prt_find_misfits(const Document& sheet, int label, int part, const Elements& printed,
                                      const Elements& designed);
+
+// How far one of them is cut off at the label's edge, label units
+int prt_find_missing(const Document& label, const Elements& printed, const Elements& designed, size_t i);

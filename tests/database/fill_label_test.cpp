@@ -18,6 +18,7 @@
 #include "geometry/resizing.h"
 #include "geometry/seen_place.h"
 #include "kits/imaging/picture_file.h"
+#include "print/misfits.h"
 #include "program.h"
 #include "render/element_engines.h"
 #include "support/files.h"
@@ -213,6 +214,59 @@ TEST_F(FilledField, LinesOfAValueStandBelowEachOtherAsInTheirCell)
     EXPECT_EQ(shown(), "Huber/Nr. 17/Langenneufnach am Berg/");
     fill("NAME", "Jo\r\nLangenneufnach");
     EXPECT_EQ(shown(), "Jo/Nr. 17/Langenneufnach/");
+}
+
+TEST_F(FilledField, TextsThatTheEdgeWouldCutOffBreakAtBlanksWhereThereIsRoom)
+{
+    const std::string title = "Karte des Oberamts Langenneufnach mit den Grenzen von 1806",
+                      chemist = "Donaudampfschifffahrtsgesellschaftskapitän im Ruhestand";
+    const auto field_at = [](int left, int top, int angle = 0) {
+        ElementRecord element = field();
+        element.left = left, element.top = top, element.angle = static_cast<int16_t>(angle);
+        return element;
+    };
+    ElementRecord right = field_at(250, 100), centred = field_at(150, 100), bent = field_at(100, 100),
+                  text = field_at(100, 121), beside = field_at(205, 100);
+    constexpr int right_end_kept = 2;
+    right.ref_a = right_end_kept;
+    centred.set_state(state_centred, true);
+    bent.arc_amount = 90;
+    text.kind = beside.kind = ElementKind::text, text.text = beside.text = "Nr. 17";
+    const struct {
+        const char* what;
+        ElementRecord design;
+        Elements others;
+        std::string value, shown;
+    } cases[] = {
+        {"fits", field_at(5, 100), {}, "Karte des Oberamts", "Karte des Oberamts"},
+        {"to the edge", field_at(100, 100), {}, title, "Karte des Oberamts/Langenneufnach mit den/Grenzen von 1806"},
+        {"lines of its own",
+         field_at(100, 100),
+         {},
+         "Nr. 3\r\n" + title,
+         "Nr. 3/Karte des Oberamts/Langenneufnach mit den/Grenzen von 1806"},
+        {"right end kept", right, {}, title, "Karte des Oberamts Langenneufnach mit/den Grenzen von 1806"},
+        {"centred", centred, {}, title, "Karte des Oberamts Langenneufnach mit/den Grenzen von 1806"},
+        {"turned", field_at(100, 190, 90), {}, title, "Karte des Oberamts/Langenneufnach mit den/Grenzen von 1806"},
+        {"before its neighbour",
+         field_at(100, 100),
+         {beside},
+         title,
+         "Karte des/Oberamts Langenneufnach mit/den Grenzen von 1806"},
+        {"text below", field_at(100, 100), {text}, title, title},
+        {"no room below", field_at(100, 180), {}, title, title},
+        {"a long word", field_at(100, 100), {}, chemist, chemist},
+        {"arc", bent, {}, title, title},
+    };
+    for (const auto& [what, design, others, value, shown] : cases) {
+        design_ = design, others_ = others;
+        std::string lines = fill("NAME", value).text;
+        for (size_t i = 1 + others.size(); i < label_.elements().size(); ++i)
+            lines += "/" + label_.elements()[i].text;
+        EXPECT_EQ(lines, shown) << what;
+        for (size_t i = 0; i < label_.elements().size() && lines != value; ++i)
+            EXPECT_EQ(prt_find_missing(label_, label_.elements(), {}, i), 0) << what;
+    }
 }
 
 TEST_F(FilledField, DoesNotCareAboutTheWorkAreaInForce)
