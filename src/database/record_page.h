@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 #include <optional>
 
 #include "database/record_lists.h"
@@ -7,11 +8,13 @@
 // What all pages of a wizard with a list of records have: the path of the table, the choice of the field that stands
 // first, and the list, which grows with the wizard. The open label shows the record selected last.
 
-struct ShownTable {          // by all pages of a wizard
-    const Document& design;  // the open label without a record
+struct ShownTable {        // by all pages of a wizard
+    Document design = {};  // the open label without a record
     std::shared_ptr<const TableRows> rows = {};
     int first_field = 0;
     RecordOrder order = {};
+    std::vector<int> marked = {};            // those that the user wants to print
+    std::map<int, ChosenRecord> given = {};  // their copies and back sides, also while they are not marked
 };
 
 struct RecordPage {

@@ -26,8 +26,7 @@ static constexpr DialogLook wizard_look = {.position_key = "DruckenDatenbankDruc
                                            .movie = "IM0119.SCM"};
 
 struct RecordJobWizard {
-    Document label;  // its fields not filled in
-    ShownTable table = {label};
+    ShownTable table;
     ChosenRecordsPage records = {wizard_look, {table, {.for_print = true}}};
 };
 
@@ -164,7 +163,7 @@ static bool open_job(HWND page, const std::string& name, RecordJobWizard& wizard
     list_present(page, *job, name, file.document, *rows, wizard.records);
     const bool sheet_view = doc_opens_as_sheet(file.document, job->label_file);
     doc_show(std::move(file.document), job->label_file, sheet_view);
-    wizard.label = g_open.document;
+    wizard.table.design = g_open.document;
     wizard.table.rows = rows;
     wizard.table.order.clear();  // the job has its own
     return true;

@@ -4,10 +4,10 @@
 
 #include <algorithm>
 #include <iterator>
-#include <map>
 
 #include "canvas/selecting.h"
 #include "database/broken_text.h"
+#include "database/data_source.h"
 #include "database/document_link.h"
 #include "database/fill_label.h"
 #include "database/find_records.h"
@@ -28,12 +28,17 @@
 struct RecordSelection {
     RecordPage page;
     ChosenRecordsPage chosen;
-    std::map<int, ChosenRecord> known = {};  // copies and back sides that the user has given
 };
 
 static constexpr const char* section = "DBPrint";
 static constexpr DialogLook chosen_look = {
     .banner = txt::datenbank_422, .help_page = "DB_Drucken_auswahl.htm", .movie = "ID011325.SCM"};
+
+static void keep_given(RecordSelection& selection)
+{
+    for (const ChosenRecord& record : selection.chosen.page.list.records)
+        selection.page.table.given[record.record] = record;
+}
 
 static bool run_selection(HWND owner, SheetPage first_page, ShownTable& table)  // true: something was printed
 {
@@ -43,16 +48,20 @@ static bool run_selection(HWND owner, SheetPage first_page, ShownTable& table)  
                                dbs_chosen_records_page(selection.chosen, "#332", txt::datensaetze_auswaehlen_anzahl)};
     run_wizard(owner, first_page.title, pages);
     dbs_show_design(table.design);
+    keep_given(selection);
+    if (selection.chosen.printed)  // the next print is another one
+        table.marked.clear(), table.given.clear();
     return selection.chosen.printed;
 }
 
 static void hand_on_selected(RecordSelection& selection)
 {
-    for (const ChosenRecord& record : selection.chosen.page.list.records)
-        selection.known[record.record] = record;
+    ShownTable& table = selection.page.table;
+    keep_given(selection);
+    table.marked = dbs_selected_records(selection.page.list);
     selection.chosen.records.clear();
-    for (const int record : dbs_selected_records(selection.page.list))
-        selection.chosen.records.push_back(selection.known.try_emplace(record, ChosenRecord{record}).first->second);
+    for (const int record : table.marked)
+        selection.chosen.records.push_back(table.given.try_emplace(record, ChosenRecord{record}).first->second);
 }
 
 static INT_PTR on_notice(HWND page, RecordSelection& selection, const NMHDR& notice)
@@ -244,28 +253,50 @@ static INT_PTR CALLBACK search_page_proc(HWND page, UINT message, WPARAM wparam,
 static constexpr DialogLook look = {
     .banner = txt::datenbank_422, .help_page = "DB_Drucken.htm", .movie = "ID011325.SCM"};
 
+static void list_all(const ShownTable& table, RecordList& list)
+{
+    dbs_show_records(list, dbs_all_records(*table.rows), table.marked);
+    if (const std::vector<int> rows = ui_selected_rows(list.window); !rows.empty())
+        ListView_EnsureVisible(list.window, rows.front(), FALSE);  // else they might be printed unawares
+}
+
+// What was chosen there but not printed is marked here as well.
+static void open_search(HWND page, RecordPage& record)
+{
+    ShownTable& table = record.table;
+    const std::vector<int> marked = dbs_selected_records(record.list);
+    table.marked.clear();
+    if (run_selection(page, {"#333", txt::datensaetze_auswaehlen_suchen, search_page_proc}, table))
+        PostMessageA(GetParent(page), PSM_PRESSBUTTON, PSBTN_CANCEL, 0);  // who has printed is done here as well
+    else
+        std::ranges::copy(marked, std::back_inserter(table.marked));
+    dbs_show_as_chosen(page, record);
+    list_all(table, record.list);
+    ui_focus(page, id_records);  // without it what is marked is hardly seen
+}
+
 static INT_PTR CALLBACK record_page_proc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
 {
     auto& selection = dialog_record<RecordSelection>(page);
-    ShownTable& table = selection.page.table;
+    RecordPage& record = selection.page;
     if (auto done = dialog_look(page, look, message, wparam, lparam))
         return *done;
-    if (auto done = dbs_record_page(page, selection.page, message, wparam, lparam))
+    if (auto done = dbs_record_page(page, record, message, wparam, lparam))
         return *done;
 
     switch (message) {
     case WM_INITDIALOG:
-        dbs_show_records(selection.page.list, dbs_all_records(*table.rows));
+        list_all(record.table, record.list);
         return TRUE;
-    case WM_NOTIFY:
-        return on_notice(page, selection, *reinterpret_cast<const NMHDR*>(lparam));
+    case WM_NOTIFY: {
+        const auto& notice = *reinterpret_cast<const NMHDR*>(lparam);
+        if (notice.code == PSN_RESET)  // the wizard closes
+            record.table.marked = dbs_selected_records(record.list);
+        return on_notice(page, selection, notice);
+    }
     case WM_COMMAND:
-        if (wparam != id_search)
-            break;
-        // Who has printed what he searched for is done here as well.
-        if (run_selection(page, {"#333", txt::datensaetze_auswaehlen_suchen, search_page_proc}, table))
-            PostMessageA(GetParent(page), PSM_PRESSBUTTON, PSBTN_CANCEL, 0);
-        dbs_show_as_chosen(page, selection.page);
+        if (wparam == id_search)
+            open_search(page, record);
     }
     return FALSE;
 }
@@ -280,8 +311,11 @@ void dbs_show_db_print_sheet(HWND owner)
     if (!rows)
         return;
     canvas_select({});
-    const Document design = g_open.document;
-    ShownTable table = {design, rows};
+    // Who reads before printing that a text is too long changes the label and finds the wizard as he has left it.
+    static ShownTable table;
+    if (!table.rows || !dbs_is_same_table(table.design.database, g_open.document.database) || *table.rows != *rows)
+        table = {};
+    table.design = g_open.document;
+    table.rows = rows;
     run_selection(owner, {"#331", txt::datensaetze_auswaehlen, record_page_proc}, table);
-    g_open.document = design;
 }

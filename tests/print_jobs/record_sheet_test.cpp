@@ -276,6 +276,59 @@ TEST_F(RecordSheet, KeepsItsOrderThroughSearchesAndToTheListThatIsPrinted)
     EXPECT_EQ(back, "Aalen Berlin Ulm Ulm Unna ");
 }
 
+// A label that does not fit its paper is changed before the same records are printed.
+TEST_F(RecordSheet, OpensAsItWasLeftUntilItHasPrintedOrTheTableChanges)
+{
+    constexpr int copies = 1, town = 2, id_count = 100, id_range = 300, id_printer = 1139;
+    const std::string as_in_table = "Ulm Aalen Ulm Unna Berlin ", sorted = "Aalen Berlin Ulm Ulm Unna ";
+    const auto open = [&](std::vector<UiScript::Step> steps) {
+        std::string opened;
+        steps.insert(steps.begin(), [&](HWND wizard) {
+            opened = column(wizard, town) + "|";
+            for (const int row : ui_selected_rows(list_of(wizard)))
+                opened += " " + list_text(list_of(wizard), row, town);
+            return true;
+        });
+        const UiScript script(std::move(steps));
+        dbs_show_db_print_sheet(nullptr);
+        EXPECT_TRUE(script.finished());
+        return opened;
+    };
+    const auto cancel_with_copies = [&](const char* expected) {
+        return [=](HWND wizard) { return column(wizard, copies) == expected && (press(wizard, IDCANCEL), true); };
+    };
+    EXPECT_EQ(open({[](HWND wizard) { return sort_by(wizard, town), true; }, select_and_click({0, 1}, id_next),
+                    [](HWND wizard) {
+                        if (GetFocus() != list_of(wizard))
+                            return false;
+                        select_rows(wizard, {1});
+                        return PostMessageA(list_of(wizard), WM_CHAR, '3', 1) != 0;
+                    },
+                    [](HWND dialog) { return ui_get_text(dialog, id_count) == "3" && (press(dialog, IDOK), true); },
+                    cancel_with_copies("1 3 ")}),
+              as_in_table + "|");
+    EXPECT_EQ(open({click_on_page(id_search),
+                    [](HWND wizard) {
+                        if (!GetDlgItem(shown_page(wizard), id_range))
+                            return false;
+                        if (GetFocus() != list_of(wizard))
+                            return SetFocus(list_of(wizard)), false;
+                        return select_and_click({4}, id_next)(wizard);
+                    },
+                    cancel_with_copies("1 "), press_button(IDCANCEL)}),
+              sorted + "| Aalen Berlin");
+    EXPECT_EQ(open({press_button(id_next),
+                    [&](HWND wizard) { return column(wizard, copies) == "1 3 1 " && (press(wizard, id_finish), true); },
+                    [](HWND dialog) { return GetDlgItem(dialog, id_printer) && (press(dialog, IDOK), true); },
+                    [](HWND wizard) {
+                        return ui_get_text(wizard, IDCANCEL) == "Schließen" && (press(wizard, IDCANCEL), true);
+                    }}),
+              sorted + "| Aalen Berlin Unna");
+    EXPECT_EQ(open({select_and_click({0}, IDCANCEL)}), sorted + "|");
+    ASSERT_TRUE(dbf_delete_record(g_open.document.database.path, 1));
+    EXPECT_EQ(open({press_button(IDCANCEL)}), "Aalen Ulm Unna Berlin |");
+}
+
 // Of the sizes 38 and 44 only the last one was printed.
 TEST_F(RecordSheet, ASearchAsksWhetherWhatIsMarkedStays)
 {

@@ -22,6 +22,8 @@ struct TableRows {
     // 315 for "15.03." of any year. 0: a time
     std::map<size_t, std::map<std::string, int>> dates = {};
     std::wstring missing_characters = {};  // the words that have some in the file, but not here
+
+    bool operator==(const TableRows&) const = default;
 };
 // The record of the n-th match, n from 0, of a text that a field contains in any case; -1 = no further one.
 int dbf_get_field_filter(const TableRows& table, int field, const std::string& text, int n);
