@@ -168,6 +168,27 @@ static bool insert_and_spread(HWND owner, ElementRecord element)
     return true;
 }
 
+// The labels that a shorter series leaves are emptied with it. What the user has written on them alone may stay.
+static void keep_own_texts(HWND owner, const Document& before, Document& document)
+{
+    std::vector<std::string> names;
+    Document kept = document;
+    for (size_t label = 0; label < document.labels.size(); ++label) {
+        const Elements &old = before.labels[label].elements, rest = ser_without_series(old);
+        if (!document.labels[label].elements.empty() || old.size() == rest.size())
+            continue;
+        for (const ElementRecord& element : rest)
+            if (std::ranges::none_of(document.labels, [&](const LabelPosition& other) {
+                    return ser_stands_among(other.elements, element);
+                })) {
+                names.push_back(doc_summary(element));
+                kept.labels[label].elements = rest;
+            }
+    }
+    if (!names.empty() && !ui_may_be_lost(owner, fill_in(txt::eigenes_wird_frei, {ui_list_names(names)}), txt::hinweis))
+        document = std::move(kept);
+}
+
 static bool make_series(HWND owner, const NumberSeriesRequest& request, std::optional<int> replaced,
                         bool from_here = false)
 {
@@ -216,6 +237,7 @@ static bool make_series(HWND owner, const NumberSeriesRequest& request, std::opt
     element.link_number = before.link_number;
     spread(owner, element.series_count != before.series_count,
            [&](Document& sheet, Others others) { return ser_spread_changed_series(sheet, element, others); });
+    keep_own_texts(owner, change.before(), document);
     canvas_select(ser_find_in(document.elements(), element) ? Selection{*replaced} : Selection{});
     change.keep();
     return true;

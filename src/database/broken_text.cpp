@@ -10,6 +10,7 @@
 #include "geometry/run_together.h"
 #include "geometry/widest_appearance.h"
 #include "print/misfits.h"
+#include "support/measure.h"
 #include "support/text.h"
 
 static std::vector<std::string> lines_of(const std::string& value)  // at least one
@@ -69,17 +70,23 @@ static std::vector<RECT> find_obstacles(const Document& label, const ElementReco
     return boxes;
 }
 
-// Breaks texts at blanks. Empty when a word is too long or the lines have no room.
+// Breaks texts at blanks, so far before the edge. Empty when a word is too long or the lines have no room.
 static std::vector<std::string> fitted_lines(const Document& label, const ElementRecord& field,
-                                             const std::vector<std::string>& texts)
+                                             const std::vector<std::string>& texts, int margin)
 {
+    const double turn = field.angle * std::numbers::pi / 180;
+    const auto comes_near_edge = [&](ElementRecord line) {
+        line.left += std::lround(margin * std::cos(turn));
+        line.top -= std::lround(margin * std::sin(turn));
+        return is_cut_off(label, line);
+    };
     const std::vector<RECT> obstacles = find_obstacles(label, field);
     std::vector<std::string> lines;
     const auto has_room = [&](const std::string& text) {
         const ElementRecord line = line_below(label, field, lines.size(), text);
         const RECT box = printed_box(label, field, line);
         return std::ranges::none_of(obstacles, [&](const RECT& other) { return geo_run_together(box, other); }) &&
-               !is_cut_off(label, line);
+               !comes_near_edge(line);
     };
     for (std::string rest : texts)
         while (!rest.empty()) {
@@ -108,9 +115,14 @@ void dbs_break_text(Document& label, int field, const std::string& value)
     bool is_cut = false;
     for (size_t i = 0; i < texts.size(); ++i)
         is_cut |= is_cut_off(label, line_below(label, first, i, texts[i]));
+    // Of office printers, for labels that lie at the edge of the paper
+    constexpr int printer_margin = static_cast<int>(mm_to_units(4.5));
     if (is_cut && first.arc_amount == 0 && !geo_is_special_field(label, first))
-        if (const auto fitted = fitted_lines(label, first, texts); !fitted.empty())
-            texts = fitted;
+        for (const int margin : {printer_margin, 0})
+            if (const auto fitted = fitted_lines(label, first, texts, margin); !fitted.empty()) {
+                texts = fitted;
+                break;
+            }
     label.elements()[field].text = texts[0];
     for (size_t i = 1; i < texts.size(); ++i)
         label.elements().push_back(line_below(label, first, i, texts[i]));

@@ -356,6 +356,28 @@ TEST_F(BarcodeDialogs, OtherWordsMayBeMeantForTheLabelsFromHereOn)
     }
 }
 
+// What came there with the numbers goes with them.
+TEST_F(BarcodeDialogs, AShorterSeriesAsksBeforeWhatIsWrittenOnSingleLabelsGoes)
+{
+    for (const auto& [goes, left] : {std::pair(Answer::yes, ""), {Answer::no, "Hof 3a Hinterhaus "}}) {
+        for (LabelPosition& label : g_open.document.labels)
+            label.elements.clear();
+        g_open.document.elements() = {text_new_element("Hof 3a")};
+        ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "1", .count = 5}));
+        g_open.document.labels[3].elements.push_back(text_new_element("Hinterhaus"));
+        user_.told.clear();
+        user_.questions = {goes};
+        ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "1", .count = 2}, 1));
+        EXPECT_EQ(user_.last(), fill_in(txt::eigenes_wird_frei, {"\nHinterhaus"}));
+        for (const int label : {2, 3, 4}) {
+            std::string texts;
+            for (const ElementRecord& element : g_open.document.labels[label].elements)
+                texts += element.text + " ";
+            EXPECT_EQ(texts, label == 3 ? left : "") << label;
+        }
+    }
+}
+
 // It keeps what stands beside it, and what shows the same numbers may go with it.
 TEST_F(BarcodeDialogs, TheRestOfASeriesIsASeriesOfItsOwn)
 {
