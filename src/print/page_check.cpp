@@ -29,7 +29,7 @@ static void add_line(Findings& found, Lack lack, std::string line)
 static std::string describe(const Misfit& misfit, int page)
 {
     if (misfit.lack == Lack::column || misfit.lack == Lack::file || misfit.lack == Lack::lines ||
-        misfit.lack == Lack::letters)
+        misfit.lack == Lack::letters || misfit.lack == Lack::name)
         return misfit.element;
     if (misfit.lack == Lack::label)
         return fill_in(txt::element_auf_nr, {misfit.element, std::to_string(misfit.label + 1)});
@@ -95,6 +95,8 @@ static std::string heading(const Findings& found, Lack lack)
         return ui_string(txt::aus_diesen_datensaetzen_laesst_sich);
     case Lack::code:
         return ui_string(txt::datensaetze_ohne_barcode);
+    case Lack::name:
+        return ui_string(txt::barcode_zeigt_namen_der_spalte);
     case Lack::bars:
         return ui_string(txt::diese_barcodes_sind_zu_schmal);
     case Lack::white:

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <iterator>
 
 #include "barcode/series.h"
 #include "database/data_source.h"
@@ -21,6 +22,7 @@
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
+#include "support/text.h"
 #include "ui/file_errors.h"
 #include "ui/wait_cursor.h"
 
@@ -58,6 +60,17 @@ static std::vector<Misfit> other_looks(const Document& sheet)
             if (looks.size() > 1 && !elements.empty())
                 misfits.push_back({label, -1, doc_summary(elements.front()), Lack::label});
     std::ranges::sort(misfits, {}, &Misfit::label);
+    return misfits;
+}
+
+static std::vector<Misfit> barcodes_of_names(const Document& sheet, const TableRows& table)
+{
+    std::vector<Misfit> misfits;
+    for (const ElementRecord& element : sheet.elements())
+        if (element.is_barcode() && std::ranges::any_of(table.fields, [&](const std::string& field) {
+                return compare_ignoring_case(field, element.text) == 0;
+            }))
+            misfits.push_back({sheet.current_label, -1, element.text, Lack::name});
     return misfits;
 }
 
@@ -122,6 +135,7 @@ std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& wanted)
     run.format = label.format;
     run.counts_on = true;
     run.left_out = other_looks(label);
+    std::ranges::move(barcodes_of_names(label, *table), std::back_inserter(run.left_out));
     Document design = design_alone(label);
     dbs_find_fields(design, table->fields);
     // Then a record shares its sheet with no other.

@@ -171,6 +171,22 @@ TEST_F(RecordPrinting, TellsWhenTheSheetWasDesignedLabelByLabel)
     }
 }
 
+// Whoever wants the values types the name of their column.
+TEST_F(RecordPrinting, TellsOfABarcodeThatSaysTheNameOfAColumn)
+{
+    ElementRecord barcode = text_at(2, 40, "");
+    barcode.kind = ElementKind::barcode;
+    label.labels[0].elements.push_back(barcode);
+    const std::vector<ChosenRecord> records = {{.record = 1}};
+    for (const char* text : {"Name", "NAME 1"}) {
+        label.labels[0].elements.back().text = text;
+        const auto run = prt_run_of_records(nullptr, {label, dbf_get_rows(label.database.path), records});
+        ASSERT_TRUE(run);
+        const auto misfits = prt_run_pages(*run).compose(0).misfits;
+        EXPECT_EQ(std::ranges::count(misfits, Lack::name, &Misfit::lack), text == std::string("Name") ? 1 : 0);
+    }
+}
+
 TEST_F(RecordPrinting, ALargeNumberStaysInTheMiddleBesideSmallTextsAndNamesOfAnyLength)
 {
     Elements& first = label.labels[0].elements;
