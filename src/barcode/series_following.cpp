@@ -55,33 +55,74 @@ static void move_names_along(Elements& label, const Elements& old, const Element
     }
 }
 
+// Another series that was split off or copied from this one goes on looking like it, with its own words and numbers.
+static void take_look(const Document& document, ElementRecord& other, const ElementRecord& series)
+{
+    ElementRecord changed = series;
+    changed.text = other.text, changed.link_number = other.link_number;
+    changed.series_count = other.series_count, changed.series_step = other.series_step;
+    changed.set_number(other.number());
+    ser_follow_width(document, changed, series);
+    ser_take_group_of(changed, other);
+    other = std::move(changed);
+}
+
+// Labels of other series follow where they have copies of all that has changed: else half of them would be moved. Other
+// words are meant for one label.
+static void follow_elsewhere(Document& document, const Elements& old, const Elements& now)
+{
+    struct Changed {
+        const ElementRecord &before, &now;
+    };
+    std::vector<Changed> changed;
+    for (const ElementRecord& before : old) {
+        const int place = doc_find_origin(before.origin, now);
+        if (place < 0 || (!ser_is_spread(before) && words_of(before) != words_of(now[place])))
+            return;
+        if (!ser_is_alike(before, now[place]))
+            changed.push_back({before, now[place]});
+    }
+    for (LabelPosition& label : document.labels) {
+        const auto copy_of = [&](const Changed& element) -> ElementRecord* {
+            const int place = doc_find_origin(element.before.origin, label.elements);
+            ElementRecord* const copy = place < 0 ? nullptr : &label.elements[place];
+            const bool is_copy =
+                copy && (ser_is_spread(element.before)
+                             ? copy->kind == element.now.kind && copy->series_type() == element.now.series_type()
+                             : ser_is_alike(*copy, element.before));
+            return is_copy ? copy : nullptr;
+        };
+        if (&label.elements == &now || !ser_has_series(label) || ser_share_series(label.elements, old) ||
+            !std::ranges::all_of(changed, copy_of))
+            continue;
+        for (const Changed& element : changed)
+            if (ElementRecord& copy = *copy_of(element); ser_is_spread(copy)) {
+                take_look(document, copy, element.now);
+            } else {
+                const ElementRecord before_it = std::exchange(copy, element.now);
+                ser_take_group_of(copy, before_it);
+            }
+    }
+}
+
 // What stands beside a series is one thing for the user, too, as long as it is alike on its labels, also when it
 // becomes one of another kind: a text in a form, a part of a picture. Other words are meant for one of them, and so are
 // new elements, which come behind the others. What is still there has only changed its order, or its duplicate is gone
-// elsewhere. Labels of other series follow where copies alone have changed: else half of them would be moved.
+// elsewhere.
 static void follow_company(const Document& before, Document& document, bool with_other_words = false)
 {
     const Elements &old = before.elements(), &now = document.elements();
     if (document.current_label != before.current_label || old.size() > now.size() ||
         std::ranges::none_of(old, ser_is_spread))
         return;
+    follow_elsewhere(document, old, now);
     std::vector<size_t> changed;
     for (size_t i = 0; i < old.size(); ++i)
         if (!ser_is_spread(old[i]) && !ser_is_spread(now[i]) && !ser_is_alike(old[i], now[i]) &&
             (with_other_words || words_of(old[i]) == words_of(now[i])) && !ser_stands_among(now, old[i]))
             changed.push_back(i);
-    size_t different = 0;
-    for (size_t i = 0; i < old.size(); ++i)
-        different += !ser_is_alike(old[i], now[i]);
-    const auto has_copies = [&](const LabelPosition& label) {
-        return different == changed.size() && std::ranges::any_of(label.elements, ser_is_spread) &&
-               std::ranges::all_of(changed, [&](size_t i) {
-                   const int copy = doc_find_origin(old[i].origin, label.elements);
-                   return copy >= 0 && ser_is_alike(label.elements[copy], old[i]);
-               });
-    };
     for (LabelPosition& label : document.labels) {
-        if (changed.empty() || &label.elements == &now || !(ser_share_series(label.elements, old) || has_copies(label)))
+        if (changed.empty() || &label.elements == &now || !ser_share_series(label.elements, old))
             continue;
         bool has_changed = false;
         for (ElementRecord& copy : label.elements) {

@@ -101,13 +101,30 @@ TEST_F(LabelChanges, ReachCopiesBesideOtherSeriesToo)
     for (int label = 0; label < 4; ++label)
         EXPECT_EQ(labels[label].elements[1].font_weight() == FW_BOLD, label < 3) << label;
 
-    const Elements other_house = labels[2].elements;
-    change_label([](Document& document) {
+    const auto move_all = [](Document& document) {
         for (ElementRecord& element : document.elements())
             element.top += 5;
-    });
+    };
+    const Elements other_house = labels[2].elements;
+    change_label(move_all);
     EXPECT_EQ(labels[1].elements[1].top, 65);
     EXPECT_EQ(labels[2].elements, other_house) << "a number moved along with the telephone is not on that one";
+
+    // The same after a series was split: they keep their words and numbers, and else are one drawing.
+    for (int label : {2, 3}) {
+        labels[label].elements = labels[0].elements;
+        labels[label].elements[0].link_number = 8, labels[label].elements[0].text = "Haus 4";
+    }
+    change_label(move_all);
+    change_label([](Document& document) { document.elements()[0].set_font_weight(FW_BOLD); });
+    for (const int label : {2, 3}) {
+        const Elements& elements = labels[label].elements;
+        EXPECT_EQ(elements[1], labels[0].elements[1]);
+        EXPECT_EQ(elements[0].text, "Haus 4");
+        EXPECT_EQ(elements[0].link_number, 8);
+        EXPECT_EQ(elements[0].top, labels[0].elements[0].top);
+        EXPECT_EQ(elements[0].font_weight(), FW_BOLD);
+    }
 }
 
 TEST_F(LabelChanges, CountForANewPictureUnlessItIsThatOfACode)
