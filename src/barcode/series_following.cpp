@@ -56,7 +56,7 @@ static void move_names_along(Elements& label, const Elements& old, const Element
 }
 
 // Another series that was split off or copied from this one goes on looking like it, with its own words and numbers.
-static void take_look(const Document& document, ElementRecord& other, const ElementRecord& series)
+static ElementRecord in_look_of(const Document& document, const ElementRecord& series, const ElementRecord& other)
 {
     ElementRecord changed = series;
     changed.text = other.text, changed.link_number = other.link_number;
@@ -64,7 +64,7 @@ static void take_look(const Document& document, ElementRecord& other, const Elem
     changed.set_number(other.number());
     ser_follow_width(document, changed, series);
     ser_take_group_of(changed, other);
-    other = std::move(changed);
+    return changed;
 }
 
 // Labels of other series follow where they have copies of all that has changed: else half of them would be moved. Other
@@ -77,31 +77,32 @@ static void follow_elsewhere(Document& document, const Elements& old, const Elem
     std::vector<Changed> changed;
     for (const ElementRecord& before : old) {
         const int place = doc_find_origin(before.origin, now);
-        if (place < 0 || (!ser_is_spread(before) && words_of(before) != words_of(now[place])))
+        if (place < 0 || words_of(before) != words_of(now[place]) ||
+            ser_is_spread(before) != ser_is_spread(now[place]) || before.link_number != now[place].link_number)
             return;
         if (!ser_is_alike(before, now[place]))
             changed.push_back({before, now[place]});
     }
     for (LabelPosition& label : document.labels) {
-        const auto copy_of = [&](const Changed& element) -> ElementRecord* {
-            const int place = doc_find_origin(element.before.origin, label.elements);
-            ElementRecord* const copy = place < 0 ? nullptr : &label.elements[place];
-            const bool is_copy =
-                copy && (ser_is_spread(element.before)
-                             ? copy->kind == element.now.kind && copy->series_type() == element.now.series_type()
-                             : ser_is_alike(*copy, element.before));
-            return is_copy ? copy : nullptr;
+        const auto find_copy = [&](const Changed& element) {
+            return doc_find_origin(element.before.origin, label.elements);
+        };
+        const auto followed = [&](const Changed& element, const ElementRecord& look) {
+            const ElementRecord& copy = label.elements[find_copy(element)];
+            if (ser_is_spread(copy))
+                return in_look_of(document, look, copy);
+            ElementRecord changed_copy = look;
+            ser_take_group_of(changed_copy, copy);
+            return changed_copy;
+        };
+        const auto is_copied = [&](const Changed& element) {
+            return find_copy(element) >= 0 && followed(element, element.before) == label.elements[find_copy(element)];
         };
         if (&label.elements == &now || !ser_has_series(label) || ser_share_series(label.elements, old) ||
-            !std::ranges::all_of(changed, copy_of))
+            !std::ranges::all_of(changed, is_copied))
             continue;
         for (const Changed& element : changed)
-            if (ElementRecord& copy = *copy_of(element); ser_is_spread(copy)) {
-                take_look(document, copy, element.now);
-            } else {
-                const ElementRecord before_it = std::exchange(copy, element.now);
-                ser_take_group_of(copy, before_it);
-            }
+            label.elements[find_copy(element)] = followed(element, element.now);
     }
 }
 

@@ -125,6 +125,9 @@ TEST_F(LabelChanges, ReachCopiesBesideOtherSeriesToo)
         EXPECT_EQ(elements[0].top, labels[0].elements[0].top);
         EXPECT_EQ(elements[0].font_weight(), FW_BOLD);
     }
+    labels[2].elements[0].color = labels[3].elements[0].color = 5;
+    change_label([](Document& document) { document.elements()[0].set_font_weight(FW_NORMAL); });
+    EXPECT_EQ(labels[2].elements[0].font_weight(), FW_BOLD) << "it has a look of its own now";
 }
 
 TEST_F(LabelChanges, CountForANewPictureUnlessItIsThatOfACode)
