@@ -61,6 +61,7 @@ static ElementRecord in_look_of(const Document& document, const ElementRecord& s
     ElementRecord changed = series;
     changed.text = other.text, changed.link_number = other.link_number;
     changed.series_count = other.series_count, changed.series_step = other.series_step;
+    changed.set_texts_beside_number(other.text_before_number(), other.text_behind_number());
     changed.set_number(other.number());
     ser_follow_width(document, changed, series);
     ser_take_group_of(changed, other);

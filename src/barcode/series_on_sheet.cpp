@@ -177,6 +177,7 @@ static int go_on(Document& document, const ElementRecord& series, Places& places
 
 int ser_spread_series(Document& document, int index, Others others)
 {
+    doc_set_origins(document.elements());  // by which the parts of a series know each other once it is split
     const ElementRecord first = document.elements()[index];
     Places places = {document.current_label};
     const auto other = std::ranges::find_if(document.elements(), [&](const ElementRecord& element) {

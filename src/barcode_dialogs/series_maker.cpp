@@ -234,7 +234,7 @@ static bool make_series(HWND owner, const NumberSeriesRequest& request, std::opt
         spread_new_series(owner, change);
         return true;
     }
-    element.link_number = before.link_number;
+    element.link_number = before.link_number, element.origin = before.origin;
     spread(owner, element.series_count != before.series_count,
            [&](Document& sheet, Others others) { return ser_spread_changed_series(sheet, element, others); });
     keep_own_texts(owner, change.before(), document);

@@ -399,6 +399,9 @@ TEST_F(BarcodeDialogs, TheRestOfASeriesIsASeriesOfItsOwn)
     flats.prefix = "H5-", flats.count = 2;
     ASSERT_TRUE(ser_make_number_series(nullptr, flats, 1));
     EXPECT_EQ(shown_numbers(), ";H5-1;H5-1;;H5-2;H5-2;;H4-3;H4-3;;H4-4;H4-4;;H4-5;H4-5;");
+
+    change_label([](Document& document) { document.elements()[1].set_font_weight(FW_BOLD); });
+    EXPECT_EQ(g_open.document.labels[4].elements[1].font_weight(), FW_BOLD) << "they look like one series";
 }
 
 TEST_F(BarcodeDialogs, TellThatABarcodeDoesNotCountBeforeAnotherOneIsPrinted)
