@@ -162,16 +162,16 @@ static bool is_doubtful_alone(int selected)
 
 static void copy_selected_to_labels()
 {
+    bool marks_all = g_open.selection.empty();
     if (g_open.selection.size() == 1 && is_doubtful_alone(g_open.selection[0])) {
         const std::string name = doc_summary(g_open.document.elements()[g_open.selection[0]]);
         const Answer all = ui_ask_yes_no_cancel(g_hwnd_main, fill_in(txt::nur_eines_markiert, {name}), "Quorvantel");
         if (all == Answer::cancel)
             return;
         if (all == Answer::yes)
-            canvas_select(canvas_all_elements());
+            marks_all = true, canvas_select(canvas_all_elements());
     }
     const bool is_single = g_open.selection.size() == 1;  // also where its label has nothing else
-    const bool marks_all = g_open.selection.empty();
     if (!app_has_selected_or_all(any_copied_elements, txt::die_zu_kopierenden_elemente_muessen))
         return;
     const Selection copied = copied_with_series();

@@ -75,7 +75,7 @@ void ser_spread_all(Document& document, size_t labels_before = 0);
 
 // The labels that a series has on each further sheet: those of this one and those that the user has emptied between
 // them.
-std::vector<int> ser_find_places(const Document& sheet, const ElementRecord& series);
+std::vector<int> ser_find_further_places(const Document& sheet, const ElementRecord& series);
 
 struct SeriesGoingOn {
     ElementRecord last;  // on the sheet

@@ -10,7 +10,7 @@
 
 // Where series go on behind the sheet that the document holds
 
-std::vector<int> ser_find_places(const Document& sheet, const ElementRecord& series)
+std::vector<int> ser_find_further_places(const Document& sheet, const ElementRecord& series)
 {
     std::vector<int> places, emptied;  // those since the last number
     const ElementRecord* before = nullptr;

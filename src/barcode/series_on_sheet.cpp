@@ -306,13 +306,15 @@ static std::string without_digits(std::string text)
     return text;
 }
 
-void ser_replace_copies(Document& document, const ElementRecord& text, const ElementRecord& series, int begin, int end)
+void ser_replace_copies(Document& document, const ElementRecord& element, const ElementRecord& series, int begin,
+                        int end)
 {
     if (document.current_part >= 0)
         return;
-    const auto is_copy = [&](const ElementRecord& element) {
-        return element.kind == text.kind && without_digits(doc_content(element)) == without_digits(doc_content(text)) &&
-               element.left == text.left && element.top == text.top && element.angle == text.angle;
+    const auto is_copy = [&](const ElementRecord& other) {
+        return other.kind == element.kind && other.left == element.left && other.top == element.top &&
+               other.angle == element.angle &&
+               without_digits(doc_content(other)) == without_digits(doc_content(element));
     };
     for (int label = begin; label < std::min(end, static_cast<int>(document.labels.size())); ++label) {
         Elements& elements = document.labels[label].elements;

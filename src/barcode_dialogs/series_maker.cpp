@@ -7,9 +7,7 @@
 #include <utility>
 #include <vector>
 
-#include "barcode/barcode_element.h"
 #include "barcode/barcode_size.h"
-#include "barcode/check_characters.h"
 #include "barcode_dialogs/barcode_maker.h"
 #include "canvas/label_change.h"
 #include "canvas/new_element.h"

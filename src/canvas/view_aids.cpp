@@ -211,8 +211,6 @@ static int width_in(const Scene& scene, const ElementRecord& text)
     return width_of(geo_get_element_view_box(scene, text));
 }
 
-constexpr int rounding = 1;  // places are whole units
-
 // What geo_bring_onto_label does at the edge of a rectangle, along its line alone: others stand above and below it.
 static void come_in_from_cut_edge(const Document& document, ElementRecord& text)
 {
@@ -251,10 +249,9 @@ bool view_settle_text(const Scene& before, int index, const Document& document, 
     come_in_from_cut_edge(document, text);
     geo_recentre_resized_text(document, text);
     view_hang_on_help_line(scene, old, text);
-    if (!geo_stays_on_label(scene, old, text))
-        return false;
-    const int cut = draw_find_cut_letters(document, document.elements(), text);
-    return cut <= rounding || cut <= draw_find_cut_letters(before.document, before.document.elements(), old);
+    return geo_stays_on_label(scene, old, text) &&
+           draw_find_cut_letters(document, document.elements(), text) <=
+               draw_find_cut_letters(before.document, before.document.elements(), old);
 }
 
 void view_align_all_elements(Document& document)

@@ -150,10 +150,11 @@ static void scale_text_box(ElementRecord& text_box, double letters, Scale sides)
         text_box.set_letter_height(text_box.letter_height() + 1);
 }
 
-// A drawing looks the same, only larger or smaller. Pens of 0 are the thinnest already.
+// A drawing looks the same, only larger or smaller. Pens of 0 are the thinnest already, and dotted ones have no others.
 static void scale_lines(ElementRecord& shape, double factor)
 {
-    shape.set_pen_width(std::max(nearest(shape.pen_width() * factor), std::min(shape.pen_width(), 1)));
+    if (shape.pen_style() == PS_SOLID)
+        shape.set_pen_width(std::max(nearest(shape.pen_width() * factor), std::min(shape.pen_width(), 1)));
     if (const int form = ShapeCode::of(shape).form; form == form_rounded_rectangle || form == form_rounded_square)
         shape.set_corner_mm(std::max(nearest(shape.corner_mm() * factor), std::min(shape.corner_mm(), 1)));
 }

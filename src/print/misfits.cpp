@@ -36,10 +36,9 @@ static ElementRecord as_laid(const Document& label, ElementRecord element, const
     return element;
 }
 
-constexpr int rounding = 1;  // places are whole units
-
 static int missing_at_sides(const Reach& printed, const Reach& designed)
 {
+    constexpr int rounding = 1;  // places are whole units
     int missing = 0;
     for (size_t side = 0; side < printed.size(); ++side)
         if (printed[side] > std::max(designed[side], 0) + rounding)
@@ -52,7 +51,7 @@ static int missing_at_sides(const Reach& printed, const Reach& designed)
 int prt_find_missing(const Document& label, const Elements& printed, const Elements& designed, size_t i)
 {
     const ElementRecord& element = printed[i];
-    const int cut = draw_find_cut_letters(label, printed, element), missing = cut > rounding ? cut : 0;
+    const int missing = draw_find_cut_letters(label, printed, element);
     const bool has_design = i < designed.size();
     if (has_design && element == designed[i])
         return missing;

@@ -36,7 +36,7 @@ static std::vector<SeriesOnSheet> find_series(const Document& sheet)
                 last[{element.kind, element.link_number}] = &element;
     std::vector<SeriesOnSheet> found;
     for (const auto& [key, element] : last)
-        found.push_back({*element, ser_find_places(sheet, *element)});
+        found.push_back({*element, ser_find_further_places(sheet, *element)});
     return found;
 }
 

@@ -4,6 +4,7 @@
 #include <functional>
 #include <iterator>
 
+#include "barcode/barcode_request.h"
 #include "barcode/series.h"
 #include "database/data_source.h"
 #include "database/document_link.h"
@@ -66,11 +67,11 @@ static std::vector<Misfit> other_looks(const Document& sheet)
 static std::vector<Misfit> barcodes_of_names(const Document& sheet, const TableRows& table)
 {
     std::vector<Misfit> misfits;
-    for (const ElementRecord& element : sheet.elements())
-        if (element.is_barcode() && std::ranges::any_of(table.fields, [&](const std::string& field) {
-                return compare_ignoring_case(field, element.text) == 0;
-            }))
-            misfits.push_back({sheet.current_label, -1, element.text, Lack::name});
+    for (const ElementRecord& element : sheet.elements()) {
+        const std::string code = element.kind == ElementKind::barcode ? bc_request_of(element).text : "";
+        if (std::ranges::any_of(table.fields, std::bind_front(equal_ignoring_case, code)))
+            misfits.push_back({sheet.current_label, -1, code, Lack::name});
+    }
     return misfits;
 }
 

@@ -63,5 +63,7 @@ int draw_find_cut_letters(const Document& label, const Elements& elements, const
                box = geo_get_exact_box(scene, geo_get_printed_appearance(label, elements, element));
     RECT common;
     const bool may_be_cut = !lies_in(shape, box) || IntersectRect(&common, &box, &hole);
-    return may_be_cut ? measure_ink(shape, hole, scene, elements, element) : 0;
+    constexpr int rounding = 1;  // places are whole units
+    const int cut = may_be_cut ? measure_ink(shape, hole, scene, elements, element) : 0;
+    return cut > rounding ? cut : 0;
 }

@@ -241,6 +241,14 @@ TEST(FormatChange, SignsLookTheSameAndStayBesideWhatStandsInTheMiddle)
     }
 }
 
+TEST(FormatChange, DottedLinesStayThinForThereAreNoOthers)
+{
+    Document before = sheet_of(50, 25);
+    before.labels[0].elements = {shape(form_rectangle, {8, 8}, {150, 80})};
+    before.labels[0].elements[0].set_pen_style(PS_DOT), before.labels[0].elements[0].set_pen_width(1);
+    EXPECT_EQ(fmt_convert_document(before, sheet_of(200, 100)).labels[0].elements[0].pen_width(), 1);
+}
+
 TEST(FormatChange, RoundedFramesLookTheSame)
 {
     Document before = sheet_of(100, 50);

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "barcode/barcode_request.h"
 #include "barcode/series.h"
 #include "database/data_source.h"
 #include "doc/banner.h"
@@ -174,12 +175,12 @@ TEST_F(RecordPrinting, TellsWhenTheSheetWasDesignedLabelByLabel)
 // Whoever wants the values types the name of their column.
 TEST_F(RecordPrinting, TellsOfABarcodeThatSaysTheNameOfAColumn)
 {
-    ElementRecord barcode = text_at(2, 40, "");
-    barcode.kind = ElementKind::barcode;
-    label.labels[0].elements.push_back(barcode);
     const std::vector<ChosenRecord> records = {{.record = 1}};
+    label.labels[0].elements.emplace_back();
     for (const char* text : {"Name", "NAME 1"}) {
-        label.labels[0].elements.back().text = text;
+        const auto barcode = bc_build_element(bc_request_for_code(Symbology::code128, text));
+        ASSERT_TRUE(barcode);
+        label.labels[0].elements.back() = *barcode;
         const auto run = prt_run_of_records(nullptr, {label, dbf_get_rows(label.database.path), records});
         ASSERT_TRUE(run);
         const auto misfits = prt_run_pages(*run).compose(0).misfits;
