@@ -94,16 +94,19 @@ void app_switch_sheet_view()
 
 void app_show_with_overview() { app_set_zoom(zoom_step_of_command(g_open.document.format.zoom_command)); }
 
-std::function<void()> app_keep_view()
+DocumentEvents::ShowAsBefore app_keep_view()
 {
     return [scroll = g_canvas.scroll, fit_page = g_canvas.fit_page, sheet_only = g_canvas.sheet_only,
-            filling_in = g_canvas.filling_in, look_of_new_texts = text_new_element(""), next_shape = g_next_shape] {
+            filling_in = g_canvas.filling_in, look_of_new_texts = text_new_element(""),
+            next_shape = g_next_shape](bool was_other_sheet) {
+        text_take_look_of(look_of_new_texts);
+        g_next_shape = next_shape;
+        if (!was_other_sheet)
+            return;
         g_canvas.scroll = scroll;
         g_canvas.laid_out_zoom = g_open.view.zoom;  // at which it was scrolled so far
         g_canvas.fit_page = fit_page, g_canvas.sheet_only = sheet_only;
         g_canvas.filling_in = filling_in;
-        text_take_look_of(look_of_new_texts);
-        g_next_shape = next_shape;
     };
 }
 

@@ -76,6 +76,8 @@ void ser_spread_all(Document& document, size_t labels_before = 0);
 // The labels that a series has on each further sheet: those of this one and those that the user has emptied between
 // them.
 std::vector<int> ser_find_further_places(const Document& sheet, const ElementRecord& series);
+// How many labels it has there; none where it never ends
+int ser_count_behind_sheet(const Document& sheet, const ElementRecord& series);
 
 struct SeriesGoingOn {
     ElementRecord last;  // on the sheet

@@ -32,6 +32,15 @@ std::vector<int> ser_find_further_places(const Document& sheet, const ElementRec
     return places;
 }
 
+int ser_count_behind_sheet(const Document& sheet, const ElementRecord& series)
+{
+    const std::vector<int> places = ser_find_further_places(sheet, series);
+    if (places.empty())
+        return 0;
+    const int left = ser_find_in(sheet.labels[places.back()].elements, series)->series_count;
+    return left == endless_series ? 0 : std::max(left - 1, 0);
+}
+
 std::vector<int> ser_find_models(const Document& sheet, const Elements& series)
 {
     const auto companies = ser_find_companies(sheet, [&](int label) {

@@ -65,6 +65,22 @@ static void show_series(HWND page)
                            .count = series.series_count ? series.series_count : usual_count()});
 }
 
+// Nobody sees the blank between words and number in their field: who writes other words there has not meant to lose it.
+static void keep_blanks(HWND page, const ElementRecord& series, NumberSeriesRequest& request)
+{
+    const std::string before = series.text_before_number(), behind = series.text_behind_number();
+    std::string &prefix = request.prefix, &suffix = request.suffix;
+    const auto are_typed = [=](int field, const std::string& words) {
+        return !words.empty() && SendDlgItemMessageA(page, field, EM_GETMODIFY, 0, 0);
+    };
+    if (before.ends_with(' ') && are_typed(id_prefix, prefix) && IsCharAlphaNumericA(prefix.back()) &&
+        prefix + ' ' != before)
+        prefix += ' ';
+    if (behind.starts_with(' ') && are_typed(id_series_suffix, suffix) && IsCharAlphaNumericA(suffix.front()) &&
+        ' ' + suffix != behind)
+        suffix.insert(0, 1, ' ');
+}
+
 static bool make_series(HWND page, NumberSeriesRequest request)
 {
     const auto fields = ser_read_fields(page);
@@ -75,7 +91,11 @@ static bool make_series(HWND page, NumberSeriesRequest request)
     request.count = fields->count;
     request.prefix = ui_get_text(page, id_prefix);
     request.suffix = ui_get_text(page, id_series_suffix);
-    return ser_make_number_series(page, request, dialog_record<SeriesSheet>(page).replaced);
+    const auto& sheet = dialog_record<SeriesSheet>(page);
+    if (const ElementRecord* replaced = replaced_element(sheet);
+        replaced && replaced->kind == ElementKind::running_number)
+        keep_blanks(page, *replaced, request);
+    return ser_make_number_series(page, request, sheet.replaced);
 }
 
 static constexpr size_t longest_text = 200;

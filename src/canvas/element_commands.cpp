@@ -53,12 +53,16 @@ void canvas_delete_selection()
                          !std::ranges::all_of(document.elements(), ser_is_spread);
     const std::vector<bool> alike = ser_find_alike_labels(document);
     int labels = empties ? std::ranges::count(alike, true) : 0;
-    for (const int index : deleted)
+    int behind_sheet = 0;
+    for (const int index : deleted) {
         if (!empties)
             labels = std::max(labels, ser_count_labels(document, document.elements()[index]));
+        behind_sheet = std::max(behind_sheet, ser_count_behind_sheet(document, document.elements()[index]));
+    }
     const Answer everywhere =
         labels < 2 ? Answer::no
-                   : ui_ask_yes_no_cancel(g_canvas.canvas, fill_in(txt::ueberall_loeschen, {std::to_string(labels)}),
+                   : ui_ask_yes_no_cancel(g_canvas.canvas,
+                                          fill_in(txt::ueberall_loeschen, {std::to_string(labels + behind_sheet)}),
                                           txt::hinweis, /*about_loss=*/empties);
     if (everywhere == Answer::cancel)
         return;

@@ -137,6 +137,17 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
     return {};
 }
 
+// Shapes, and pictures of one file, have the same name whatever they look like.
+static int find_difference(const ElementRecord& own, const ElementRecord& copy)
+{
+    if (content_of(own) == content_of(copy) || doc_content(own) != doc_content(copy))
+        return 0;
+    if (own.is_drawn() && (own.color != copy.color || own.pen_color() != copy.pen_color()))
+        return txt::in_anderer_farbe;
+    const bool is_turned = own.angle != copy.angle || own.has_style(style_mirrored) != copy.has_style(style_mirrored);
+    return is_turned ? txt::in_anderer_richtung : txt::in_anderer_form;
+}
+
 CopiedNames doc_name_copies(const Document& document, const Elements& copies, const ChosenLabels& chosen,
                             const OwnContents& own)
 {
@@ -148,9 +159,6 @@ CopiedNames doc_name_copies(const Document& document, const Elements& copies, co
     };
     const auto keeps_own = [&](size_t label, int copy) {
         return chosen.labels[label] && std::ranges::count(own[label].contents, copy) > 0;
-    };
-    const auto are_of_other_color = [](const ElementRecord& one, const ElementRecord& other) {
-        return one.is_drawn() && (one.color != other.color || one.pen_color() != other.pen_color());
     };
     const View view = geo_unit_view(document);
     const auto labels = std::views::iota(size_t(0), document.labels.size());
@@ -169,7 +177,7 @@ CopiedNames doc_name_copies(const Document& document, const Elements& copies, co
                 add(names.copied, copies[copy], goes_everywhere ? 0 : txt::auf_die_uebrigen);
             }
             if (there && keeps_own(i, copy))
-                add(names.own, *there, are_of_other_color(*there, copies[copy]) ? txt::in_anderer_farbe : 0);
+                add(names.own, *there, find_difference(*there, copies[copy]));
             else if (own[i].keeps_look(copy, text_in_color_of))
                 add(names.own, *there, txt::in_anderer_farbe);
             else if (std::ranges::count(own[i].looks, copy, &std::pair<int, LookTrait>::first))
@@ -201,7 +209,8 @@ std::vector<std::string> doc_remove_deleted(Document& document, const ChosenLabe
             if (content_of(deleted).empty() || ser_is_spread(deleted) || !is_gone || labels.empty() ||
                 !std::ranges::all_of(labels, has_it))
                 continue;
-            names.push_back(doc_summary(deleted));
+            if (!std::ranges::count(names, doc_summary(deleted)))
+                names.push_back(doc_summary(deleted));
             for (Elements* label : labels)
                 doc_remove_elements(*label, is_same);
         }

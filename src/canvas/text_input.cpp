@@ -151,7 +151,7 @@ static void type_over_selection(char letter)
     } else if (!selected.has_font()) {
         refuse_letter();
     } else if (canvas_edit_command(selected) == 0) {
-        ui_message(g_hwnd_main, txt::diese_funktion_wird_fuer_dieses_32508);  // such as months and database fields
+        ui_message(g_hwnd_main, txt::text_nicht_durch_tippen);  // such as months and database fields
     } else if (ui_ask_yes_no(g_hwnd_main, txt::moechten_sie_den_text_aendern, txt::text_32955)) {
         canvas_open_selected();  // bent texts and those in boxes change in their dialogs
     }

@@ -76,7 +76,7 @@ void doc_put_back(const KeptDocument& before)
 {
     g_document_events.leave_tool_mode();
     g_open = before.open;
-    before.show_as_before();
+    before.show_as_before(true);
     g_document_events.layout();
     doc_show_again();
 }

@@ -28,8 +28,10 @@ struct DocumentEvents {
     void (*layout)() = [] {};           // zoom, orientation, size or format changed
     void (*update_menus)() = [] {};     // selection, undo steps or kind of document changed
     void (*leave_tool_mode)() = [] {};  // end what the mouse or the text caret has begun
-    // Gives a function that shows the open document as it is seen now, once it is back.
-    std::function<void()> (*keep_view)() = []() -> std::function<void()> { return [] {}; };
+    // Gives a function that makes new texts and shapes look as they would now and, after another sheet was open, shows
+    // the document as it is seen now.
+    using ShowAsBefore = std::function<void(bool was_other_sheet)>;
+    ShowAsBefore (*keep_view)() = []() -> ShowAsBefore { return [](bool) {}; };
 };
 extern DocumentEvents g_document_events;
 
@@ -43,5 +45,5 @@ void doc_set_modified(bool modified);
 // The open document as it is now, for dialogs that show others in its place; see doc_put_back.
 struct KeptDocument {
     OpenDocument open = g_open;
-    std::function<void()> show_as_before = g_document_events.keep_view();
+    DocumentEvents::ShowAsBefore show_as_before = g_document_events.keep_view();
 };

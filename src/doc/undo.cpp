@@ -142,7 +142,6 @@ static void show(KeptStep step)
     g_open.sheet_view = sheet_view;
     if (other_sheet) {
         g_open.view.zoom = step.view.zoom;
-        step.view.show_as_before();
         const std::string& path = step.view.path;  // of the same file, with its folder or without
         if (app_get_file_name(path) == app_get_file_name(g_open.path) &&
             is_absolute_path(path) != is_absolute_path(g_open.path))
@@ -150,6 +149,7 @@ static void show(KeptStep step)
     } else {
         state.zoom_percent = open.zoom_percent;
     }
+    step.view.show_as_before(other_sheet);
     std::vector<int> selection;
     for (const int selected : g_open.selection)
         if (const int again = doc_find_origin(open.elements()[selected].origin, state.elements()); again >= 0)

@@ -16,7 +16,7 @@ struct StepView {
 
     // Comes back with another sheet, as it would not suit that one; else the view stays as the user has it.
     double zoom = g_open.view.zoom;
-    std::function<void()> show_as_before = g_document_events.keep_view();
+    DocumentEvents::ShowAsBefore show_as_before = g_document_events.keep_view();
     std::string path = g_open.path;  // whose folder a sheet with fewer labels has lost, so as not to replace it there
 };
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <map>
 #include <optional>
 
@@ -16,6 +17,7 @@ namespace {
 struct Findings {
     int labels = 0, cut_labels = 0;
     std::map<Lack, std::vector<std::string>> lines = {};  // each once: copies of a label all say the same
+    std::map<std::string, double> missing_mm = {};        // beyond the edge, by line
 };
 }  // namespace
 
@@ -64,7 +66,9 @@ static void look_through(Findings& found, const PaperSide& page, const SheetChoi
     for (const Misfit& misfit : page.misfits) {
         if (!is_chosen(choice, misfit))
             continue;
-        add_line(found, misfit.lack, describe(misfit, page.number));
+        const std::string line = describe(misfit, page.number);
+        add_line(found, misfit.lack, line);
+        found.missing_mm[line] = misfit.missing_mm;
         const std::pair place = {misfit.label, misfit.part};
         if (misfit.lack == Lack::room && std::ranges::find(cut_places, place) == cut_places.end())
             cut_places.push_back(place);
@@ -115,9 +119,15 @@ constexpr size_t most_lines = 8;
 
 static std::string describe(const Findings& found)
 {
+    const auto missing = [&](const std::string& line) {
+        const auto known = found.missing_mm.find(line);
+        return known == found.missing_mm.end() ? 0 : known->second;
+    };
     std::string text;
-    for (const auto& [lack, lines] : found.lines)
+    for (auto [lack, lines] : found.lines) {
+        std::ranges::stable_sort(lines, std::greater(), missing);  // the worst must not be among those left out
         text += (text.empty() ? "" : "\n\n") + heading(found, lack) + ui_list_names(lines, most_lines);
+    }
     return text;
 }
 

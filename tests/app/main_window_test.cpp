@@ -30,6 +30,7 @@
 #include "support/measure.h"
 #include "support/settings.h"
 #include "text/arc_text.h"
+#include "text/new_text.h"
 #include "text/text_metrics.h"
 #include "text_dialogs/arc_dialog.h"
 #include "ui/command_numbers.h"
@@ -635,6 +636,20 @@ TEST_F(MainWindow, TheFontOfATextBeingTypedIsAChangeToSaveAndAStepOfItsOwn)
     undo_step_back();
     EXPECT_EQ("Arial", g_open.document.elements()[0].face_name);
     EXPECT_EQ("Weine", g_open.document.elements()[0].text);
+}
+
+TEST_F(MainWindow, AfterAStepBackNewTextsLookAsBeforeIt)
+{
+    add_text("Wein");
+    canvas_select({0});
+    const ElementRecord before = text_new_element("");
+    choose(GetWindow(GetWindow(GetDlgItem(g_hwnd_main, 1), GW_CHILD), GW_HWNDNEXT), "24");
+    const ElementRecord larger = text_new_element("");
+    EXPECT_NE(before, larger);
+    undo_step_back();
+    EXPECT_EQ(before, text_new_element(""));
+    undo_step_forward();
+    EXPECT_EQ(larger, text_new_element(""));
 }
 
 TEST_F(MainWindow, SeriesLookTheSameOnAllLabels)

@@ -462,6 +462,28 @@ TEST_F(BarcodeDialogs, MoreAreCountedAnewAndFewerAreAPartOfAll)
     }
 }
 
+TEST_F(BarcodeDialogs, OtherWordsBesideANumberKeepTheBlankThatNobodySees)
+{
+    const struct {
+        const char *before, *typed, *numbers;
+    } cases[] = {{"Regal 5 / Fach ", "Kiste", "Kiste 01;Kiste 02;"},
+                 {"Kiste ", "Kiste", "Kiste01;Kiste02;"},  // the blank alone was taken away
+                 {"Kiste ", "K-", "K-01;K-02;"},
+                 {"K", "W", "W01;W02;"}};
+    for (const auto& [before, typed, numbers] : cases) {
+        doc_open(doc_new_on_format(g_open.document.format, 1), "");
+        ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "01", .prefix = before, .count = 2}));
+        UiScript user({[&](HWND dialog) {
+            const HWND prefix = GetDlgItem(shown_page(dialog), 104);
+            SendMessageA(prefix, EM_SETSEL, 0, -1);
+            SendMessageA(prefix, EM_REPLACESEL, TRUE, reinterpret_cast<LPARAM>(typed));
+            return fill_in_page({}, {}, IDOK)(dialog);
+        }});
+        ser_show_series_sheet(nullptr, SeriesPage::number);
+        EXPECT_EQ(shown_numbers(), numbers);
+    }
+}
+
 TEST_F(BarcodeDialogs, TheSecondSeriesOfASheetTakesItsOwnRestAlong)
 {
     const auto make = [](int label, const char* plant, const char* first) {

@@ -682,7 +682,9 @@ TEST(CopiesOnLabels, ArrowsGoOnPointingWhereTheyDoWhenALabelIsCopied)
     d.elements()[0].set_font_weight(700);
     const Elements copies = d.elements();
     const ChosenLabels others = {{false, true, true}, {}, true};
-    EXPECT_TRUE(doc_copy_to_labels(d, copies, others, doc_find_own(d, copies, others)));
+    const OwnContents own = doc_find_own(d, copies, others);
+    EXPECT_EQ(doc_name_copies(d, copies, others, own).own, std::vector<std::string>{"Polygon (andere Richtung)"});
+    EXPECT_TRUE(doc_copy_to_labels(d, copies, others, own));
     undo_clear_all();
     for (int i = 0; i < 3; ++i)
         EXPECT_EQ(d.labels[i].elements, sign(i == 1, 700)) << i;

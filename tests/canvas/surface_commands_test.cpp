@@ -103,6 +103,21 @@ TEST_F(SurfaceCommands, DeletedSeriesGoesFromAllLabelsAndLockedElementsStay)
     EXPECT_EQ(g_open.document.labels[3].elements.size(), 2u);
 }
 
+TEST_F(SurfaceCommands, DeletingASeriesNamesItsLabelsOnAllSheets)
+{
+    const int on_sheet = static_cast<int>(g_open.document.labels.size()), all = 3 * on_sheet + 1;
+    for (const bool is_alone : {true, false}) {
+        for (int i = 0; i < on_sheet; ++i) {
+            ElementRecord number = element_at(ElementKind::running_number, 10, 10, 40, 20);
+            number.link_number = 7, number.series_count = static_cast<int16_t>(all - i);
+            g_open.document.labels[i].elements = {number, block(60, 60)};
+        }
+        canvas_select(is_alone ? Selection{0} : Selection{0, 1});
+        key(VK_DELETE);
+        EXPECT_EQ(answers.last(), fill_in(txt::ueberall_loeschen, {std::to_string(all)})) << is_alone;
+    }
+}
+
 TEST_F(SurfaceCommands, AllDeletedOnALabelStaysOnOthersThatHaveSomethingOfTheirOwn)
 {
     using Sheet = std::vector<std::string>;  // labels with their texts, a letter each; 1: the series

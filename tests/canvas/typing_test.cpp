@@ -1024,7 +1024,7 @@ TEST_P(TypedText, LettersForAMonthSeriesAreRefusedAsItHasNoDialogToChangeIt)
     canvas_select({0});
     type("X");
     EXPECT_EQ(text(0), "|<Januar");
-    EXPECT_EQ(answers.told, std::vector{ui_string(txt::diese_funktion_wird_fuer_dieses_32508)});
+    EXPECT_EQ(answers.told, std::vector{ui_string(txt::text_nicht_durch_tippen)});
 }
 
 TEST_P(TypedText, TabGoesThroughAllElementsWhileSelecting)

@@ -314,8 +314,8 @@ TEST(Misfits, StandApartInTheLineOfThePreview)
                     {.label = 4, .element = "ORT", .lack = Lack::column}};
     EXPECT_EQ(
         prt_misfit_text(side),
-        "2 von 65 Aufklebern passen nicht ganz: Seite 1, Nr. 1: „Ott“ ragt 1 mm über den Rand; Seite 1, Nr. 5: „Ida“ "
-        "ragt 2 mm über den Rand; Diese Felder gibt es in der Datenbank nicht mehr, sie bleiben leer: ORT");
+        "2 von 65 Aufklebern passen nicht ganz: Seite 1, Nr. 5: „Ida“ ragt 2 mm über den Rand; Seite 1, Nr. 1: „Ott“ "
+        "ragt 1 mm über den Rand; Diese Felder gibt es in der Datenbank nicht mehr, sie bleiben leer: ORT");
 }
 
 TEST(Misfits, LostPicturesAreNamedOnce)
