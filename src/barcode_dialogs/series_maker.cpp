@@ -1,6 +1,7 @@
 #include "barcode_dialogs/series_maker.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <functional>
 #include <iterator>
 #include <tuple>
@@ -8,6 +9,7 @@
 #include <vector>
 
 #include "barcode/barcode_size.h"
+#include "barcode/series_number.h"
 #include "barcode_dialogs/barcode_maker.h"
 #include "canvas/label_change.h"
 #include "canvas/new_element.h"
@@ -241,11 +243,6 @@ static bool make_series(HWND owner, const NumberSeriesRequest& request, std::opt
     return true;
 }
 
-static bool counts_alike(const ElementRecord& a, const ElementRecord& b)
-{
-    return std::tie(a.number(), a.series_step, a.series_count) == std::tie(b.number(), b.series_step, b.series_count);
-}
-
 static std::string first_and_last(const ElementRecord& first)
 {
     ElementRecord last = first;
@@ -279,31 +276,73 @@ static Answer ask_for_whole_series(HWND owner, const ElementRecord& series, cons
 }
 
 namespace {
-// Another series that begins and ends with the one that is changed
+// Another series that begins with the one that is changed
 struct Twin {
-    ElementRecord element;        // on the open label
-    NumberSeriesRequest request;  // so that it still does
-    std::string numbers;          // the first and the last then
+    ElementRecord element, first;  // on the open label, and where it begins
+    NumberSeriesRequest along;     // so that both still belong together
+    NumberSeriesRequest again;     // its own numbers, as far as the others if these are new
 };
 }  // namespace
 
-// The same numbers may stand on a label twice: as barcode and as text, or on both sides of a table sign. Others keep
-// theirs and go as far. Each has texts of its own beside them; what both have, such as the year, changes on both.
-static NumberSeriesRequest request_for_twin(const ElementRecord& twin, const ElementRecord& first_twin,
-                                            const ElementRecord& series, NumberSeriesRequest request)
+static NumberSeriesRequest request_of(const ElementRecord& first)
 {
-    request.type = twin.series_type(), request.geometry = {};
-    request.show_text = twin.shows_barcode_text(), request.check_digit = twin.has_check_digit();
-    const auto is_own = [&](const std::string& text, const std::string& other) {
-        return twin.text != series.text && (text.empty() || text != other);
+    return {.type = first.series_type(),
+            .first = first.number(),
+            .prefix = first.text_before_number(),
+            .suffix = first.text_behind_number(),
+            .step = first.series_step,
+            .count = first.series_count,
+            .show_text = first.shows_barcode_text(),
+            .check_digit = first.has_check_digit()};
+}
+
+// What stands beside a number belongs to it, also on labels that are printed already: where the number comes again, so
+// does the other, and new ones have new ones beside them. Only with other words a smaller number is a new one, too.
+static void count_along(NumberSeriesRequest& twin, const NumberSeriesRequest& before, const NumberSeriesRequest& now)
+{
+    if (std::max(twin.first.size(), before.first.size()) > longest_series_number)
+        return;  // nobody typed that
+    const auto value = [](const std::string& number) { return std::strtoll(number.c_str(), nullptr, 10); };
+    const auto ahead = [&](int64_t number) {  // of the first one
+        return (number - value(before.first)) * twin.step / (before.step ? before.step : 1);
     };
-    if (is_own(twin.text_before_number(), series.text_before_number()))
-        request.prefix = twin.text_before_number();
-    if (is_own(twin.text_behind_number(), series.text_behind_number()))
-        request.suffix = twin.text_behind_number();
-    if (!counts_alike(twin, series))
-        request.first = first_twin.number(), request.step = first_twin.series_step;
-    return request;
+    int64_t start = value(now.first);
+    if (now.prefix != before.prefix || now.suffix != before.suffix)
+        start = std::max<int64_t>(start, value(before.first));
+    const int64_t by = ahead(start), step = ahead(start + now.step) - by, first = value(twin.first) + by;
+    if (step == 0 || std::min(first, first + step * (twin.count - 1)) < 0)
+        return;  // there were none
+    twin.first = ser_count_on(twin.first, by, ser_has_fixed_digits(twin.type));
+    twin.step = static_cast<int>(step);
+}
+
+// The same numbers may stand on a label twice: as barcode and as text, or on both sides of a table sign. Each has texts
+// of its own beside them; what both have, such as the year, changes on both. Those that end together still do.
+static NumberSeriesRequest request_for_twin(const ElementRecord& first_twin, const ElementRecord& first,
+                                            const NumberSeriesRequest& now)
+{
+    const NumberSeriesRequest before = request_of(first);
+    NumberSeriesRequest twin = request_of(first_twin);
+    const auto follow = [&](std::string& text, const std::string& text_before, const std::string& text_now) {
+        if (first_twin.text == first.text || (!text.empty() && text == text_before))
+            text = text_now;
+    };
+    follow(twin.prefix, before.prefix, now.prefix);
+    follow(twin.suffix, before.suffix, now.suffix);
+    if (twin.count == before.count)
+        twin.count = now.count;
+    if (twin.first == before.first && twin.step == before.step)
+        twin.first = now.first, twin.step = now.step;
+    else
+        count_along(twin, before, now);
+    return twin;
+}
+
+static bool changes_numbers(const ElementRecord& first, const NumberSeriesRequest& request)
+{
+    const ElementRecord changed = ser_build_number(request, first);
+    return std::tie(changed.text, changed.series_step, changed.series_count) !=
+           std::tie(first.text, first.series_step, first.series_count);
 }
 
 static std::vector<Twin> find_twins(const Document& document, const ElementRecord& series,
@@ -315,18 +354,41 @@ static std::vector<Twin> find_twins(const Document& document, const ElementRecor
     const auto find_start = [&](const ElementRecord& element) {
         return from_here ? SeriesStart{document.current_label, element} : ser_find_start(document, element);
     };
-    const int begin = find_start(series).label;
+    const SeriesStart start = find_start(series);
     for (const ElementRecord& other : document.elements()) {
-        if (&other == &series || other.kind != series.kind || other.series_count != series.series_count)
+        const auto [label, first] = find_start(other);
+        if (&other == &series || other.kind != series.kind || label != start.label)
             continue;
-        const SeriesStart start = find_start(other);
-        const NumberSeriesRequest same = request_for_twin(other, start.element, series, request);
-        const ElementRecord changed = ser_build_number(same, start.element, g_open.view.orientation);
-        if (start.label != begin || (changed.text == start.element.text && counts_alike(changed, start.element)))
-            continue;
-        twins.push_back({other, same, first_and_last(changed)});
+        Twin twin = {other, first, request_for_twin(first, start.element, request), request_of(first)};
+        if (twin.along.first != twin.again.first || twin.along.step != twin.again.step)
+            twin.again.count = twin.along.count;
+        if (changes_numbers(first, twin.along))
+            twins.push_back(std::move(twin));
     }
     return twins;
+}
+
+static std::string list_numbers(const std::vector<Twin>& twins, NumberSeriesRequest Twin::*request)
+{
+    std::vector<std::string> numbers;
+    for (const Twin& twin : twins)
+        numbers.push_back(first_and_last(ser_build_number(twin.*request, twin.first)));
+    return ui_list_names(numbers);
+}
+
+static void change_twins(HWND owner, const std::vector<Twin>& twins, bool from_here)
+{
+    if (twins.empty())
+        return;
+    const std::string question = fill_in(txt::gleiche_nummern_mit_aendern,
+                                         {list_numbers(twins, &Twin::along), list_numbers(twins, &Twin::again)});
+    const auto request = ui_ask_yes_no(owner, question, txt::hinweis) ? &Twin::along : &Twin::again;
+    for (const Twin& twin : twins) {
+        const Elements& elements = g_open.document.elements();
+        if (changes_numbers(twin.first, twin.*request))
+            make_series(owner, twin.*request, static_cast<int>(ser_find_in(elements, twin.element) - elements.data()),
+                        from_here);
+    }
 }
 
 bool ser_make_number_series(HWND owner, NumberSeriesRequest request, std::optional<int> replaced)
@@ -350,15 +412,7 @@ bool ser_make_number_series(HWND owner, NumberSeriesRequest request, std::option
     if (!make_series(owner, request, replaced, from_here))
         return false;
     const Selection selection = g_open.selection;
-    std::vector<std::string> numbers;
-    std::ranges::transform(twins, std::back_inserter(numbers), &Twin::numbers);
-    if (!twins.empty() &&
-        ui_ask_yes_no(owner, fill_in(txt::gleiche_nummern_mit_aendern, {ui_list_names(numbers)}), txt::hinweis))
-        for (const Twin& twin : twins) {
-            const Elements& elements = g_open.document.elements();
-            make_series(owner, twin.request, static_cast<int>(ser_find_in(elements, twin.element) - elements.data()),
-                        from_here);
-        }
+    change_twins(owner, twins, from_here);
     canvas_select(selection);
     if (was_alone)
         show_on_other_labels(owner, change);

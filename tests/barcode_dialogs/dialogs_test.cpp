@@ -804,7 +804,7 @@ TEST_F(BarcodeDialogs, TheSameNumbersOnALabelMayChangeTogether)
     NumberSeriesRequest more = tables;
     more.count = 2;
     ASSERT_TRUE(ser_make_number_series(nullptr, more, 0));
-    EXPECT_EQ(user_.last(), fill_in(txt::gleiche_nummern_mit_aendern, {"\nTISCH 1 ... TISCH 2"}));
+    EXPECT_EQ(user_.last(), fill_in(txt::gleiche_nummern_mit_aendern, {"\nTISCH 1 ... TISCH 2", "\nTISCH 1"}));
     EXPECT_EQ(shown_numbers(), "TISCH 1;TISCH 1;TISCH 2;TISCH 2;");
     EXPECT_EQ(undo_step_count(), 3);
     EXPECT_TRUE(g_open.document.labels[1].elements[1].is_barcode());
@@ -813,6 +813,64 @@ TEST_F(BarcodeDialogs, TheSameNumbersOnALabelMayChangeTogether)
     more.first = "5";
     ASSERT_TRUE(ser_make_number_series(nullptr, more, 0));
     EXPECT_EQ(shown_numbers(), "TISCH 5;TISCH 1;TISCH 6;TISCH 2;");
+}
+
+// A voucher's number tells its code, also of those that were printed last week.
+TEST_F(BarcodeDialogs, WhatRunsAlongStillBelongsToItsNumber)
+{
+    using Request = NumberSeriesRequest;
+    constexpr const char* ean = "400123400011";
+    const Request vouchers = {.first = "11", .prefix = "Nr. ", .count = 4},
+                  codes = {.type = series_ean13, .first = ean, .count = 4}, seats = {.first = "5", .count = 4},
+                  tens = {.first = "210", .step = 10, .count = 4}, more = {.first = "111", .count = 6};
+    const auto changed = [](Request request, const char* first, int count, int step = 1, const char* prefix = "Nr. ") {
+        request.first = first, request.count = count, request.step = step, request.prefix = prefix;
+        return request;
+    };
+    const struct {
+        const char* what;
+        Request beside, change;
+        const char* numbers;  // beside it, on the labels of the sheet
+        int label = 0;
+        Answer whole = Answer::yes;
+    } cases[] = {
+        {"the rest", codes, changed(vouchers, "13", 2), "400123400013 400123400014 "},
+        {"the next ones", codes, changed(vouchers, "15", 4), "400123400015 400123400016 400123400017 400123400018 "},
+        {"a lost one", codes, changed(vouchers, "3", 1), "400123400003 "},
+        {"a lost one, on another label", codes, changed(vouchers, "3", 1), "400123400003 ", 2},
+        {"much later", codes, changed(vouchers, "5011", 2), "400123405011 400123405012 "},
+        {"the last first", codes, changed(vouchers, "14", 3, -1), "400123400014 400123400013 400123400012 "},
+        {"each second", tens, changed(vouchers, "11", 2, 2), "210 230 "},
+        {"in steps of its own", tens, changed(vouchers, "12", 2), "220 230 "},
+        {"none before the first", seats, changed(vouchers, "1", 2), "5 6 "},
+        {"other words", codes, changed(vouchers, "11", 4, 1, "Nummer "),
+         "400123400011 400123400012 400123400013 400123400014 "},
+        {"other words and again from 1", codes, changed(vouchers, "1", 2, 1, "B"), "400123400011 400123400012 "},
+        {"a longer one", more, changed(vouchers, "13", 2), "113 114 115 116 117 118 "},
+        {"from a later label", codes, changed(vouchers, "11", 4),
+         "400123400011 400123400012 400123400013 400123400014 ", 2},
+        {"others from a later label on", codes, changed(vouchers, "23", 4),
+         "400123400011 400123400012 400123400023 400123400024 ", 2, Answer::no},
+        {"other words from there on", codes, changed(vouchers, "1", 4, 1, "B"),
+         "400123400011 400123400012 400123400013 400123400014 ", 2, Answer::no},
+    };
+    for (const auto& [what, beside, change, numbers, label, whole] : cases) {
+        g_open.document.labels = std::vector<LabelPosition>(12);
+        g_open.document.current_label = 0;
+        g_open.selection.clear();
+        user_.questions = {Answer::no};
+        ASSERT_TRUE(ser_make_number_series(nullptr, vouchers)) << what;
+        g_open.selection.clear();
+        ASSERT_TRUE(ser_make_number_series(nullptr, beside)) << what;
+        doc_switch_label(label);
+        user_.questions = label ? std::deque{whole, Answer::yes} : std::deque{Answer::yes};
+        ASSERT_TRUE(ser_make_number_series(nullptr, change, 0)) << what;
+        std::string shown;
+        for (const LabelPosition& there : g_open.document.labels)
+            for (const ElementRecord& element : there.elements)
+                shown += element.text_before_number().empty() ? element.text + " " : "";
+        EXPECT_EQ(shown, numbers) << what;
+    }
 }
 
 TEST_F(BarcodeDialogs, TheSameNumbersKeepTheirOwnTextsWhenTheyChangeTogether)
@@ -825,7 +883,8 @@ TEST_F(BarcodeDialogs, TheSameNumbersKeepTheirOwnTextsWhenTheyChangeTogether)
     NumberSeriesRequest next_week = crates;
     next_week.first = "0105", next_week.count = 2;
     ASSERT_TRUE(ser_make_number_series(nullptr, next_week, 0));
-    EXPECT_EQ(user_.last(), fill_in(txt::gleiche_nummern_mit_aendern, {"\nKI-0105 ... KI-0106"}));
+    EXPECT_EQ(user_.last(),
+              fill_in(txt::gleiche_nummern_mit_aendern, {"\nKI-0105 ... KI-0106", "\nKI-0097 ... KI-0098"}));
     EXPECT_EQ(shown_numbers(), "KISTE 0105;KI-0105;KISTE 0106;KI-0106;");
 
     user_.told.clear();
@@ -912,14 +971,18 @@ TEST_F(BarcodeDialogs, OtherNumbersOnALabelMayEndWithAChangedSeries)
     g_open.selection.clear();
     ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "1", .suffix = ". Buch", .count = 30}));
     NumberSeriesRequest more = books;
-    more.first = "0231";
-    user_.told.clear();
+    more.first = "0231", more.count = 2;
+    user_.questions = {Answer::no};
     ASSERT_TRUE(ser_make_number_series(nullptr, more, 0));
-    EXPECT_TRUE(user_.told.empty()) << "both are as long as before";
-    more.count = 2;
-    ASSERT_TRUE(ser_make_number_series(nullptr, more, 0));
-    EXPECT_EQ(user_.last(), fill_in(txt::gleiche_nummern_mit_aendern, {"\n1. Buch ... 2. Buch"}));
+    EXPECT_EQ(user_.last(),
+              fill_in(txt::gleiche_nummern_mit_aendern, {"\n31. Buch ... 32. Buch", "\n1. Buch ... 2. Buch"}));
     EXPECT_EQ(shown_numbers(), "GN-0231;1. Buch;GN-0232;2. Buch;");
+    more.count = 3;
+    user_.questions = {Answer::yes};
+    ASSERT_TRUE(ser_make_number_series(nullptr, more, 0));
+    EXPECT_EQ(user_.last(),
+              fill_in(txt::gleiche_nummern_mit_aendern, {"\n1. Buch ... 3. Buch", "\n1. Buch ... 2. Buch"}));
+    EXPECT_EQ(shown_numbers(), "GN-0231;1. Buch;GN-0232;2. Buch;GN-0233;3. Buch;");
 }
 
 TEST_F(BarcodeDialogs, SeriesFieldsFollowEachOther)
