@@ -47,6 +47,32 @@ static void take_place_of(const Scene& scene, const ElementRecord& before, Eleme
     element.move_to({element.left + way * box.left, element.top + way * box.top});
 }
 
+// On a label that has nothing yet, or copies of what another one has, a series stands where that one has its own, and
+// looks like it: what is copied beside it fits there as well.
+static std::optional<ElementRecord> find_series_to_go_by(const Document& document, ElementKind kind, int type)
+{
+    const Elements& open = document.elements();
+    const auto is_in = [](const Elements& label, const ElementRecord& e) {
+        return doc_find_origin(e.origin, label) >= 0;
+    };
+    std::optional<ElementRecord> found;  // on the nearest one before, else behind
+    for (int label = 0; label < std::ssize(document.labels) && document.current_part < 0; ++label) {
+        const Elements& there = document.labels[label].elements;
+        if (label == document.current_label || !std::ranges::all_of(open, std::bind_front(is_in, std::cref(there))))
+            continue;
+        if (found && label > document.current_label)
+            break;
+        const auto series = std::ranges::find_if(there, [&](const ElementRecord& element) {
+            return element.kind == kind && element.series_type() == type && !is_in(open, element);
+        });
+        if (series != there.end()) {
+            found = *series;
+            ser_take_group_of(*found, {});
+        }
+    }
+    return found;
+}
+
 static bool keeps_size(HWND owner, const ElementRecord& before, const ElementRecord& element)
 {
     if (!before.is_barcode())
@@ -196,13 +222,15 @@ static bool make_series(HWND owner, const NumberSeriesRequest& request, std::opt
     if (from_here)
         ser_split_series(document, document.elements()[*replaced]);
     const Scene scene = g_open.scene();
-    const SeriesStart start =
-        ser_find_start(document, replaced ? document.elements()[*replaced] : text_new_element(""));
-    const ElementRecord& before = start.element;
+    const auto like = replaced ? std::optional(ser_find_start(document, document.elements()[*replaced]).element)
+                               : find_series_to_go_by(document, ElementKind::running_number, request.type);
+    const ElementRecord before = like.value_or(text_new_element(""));
     ElementRecord element = ser_build_number(request, before, g_open.view.orientation);
     element.link_number = ser_free_link_number(document);  // it has room where it and no other is looked at
     bool has_room = true;
-    if (request.type == series_text) {
+    if (like && !replaced) {
+        ser_follow_width(document, element, before);
+    } else if (request.type == series_text) {
         if (!replaced)
             canvas_place_new_element(element);
     } else if (!replaced) {
@@ -427,7 +455,9 @@ bool ser_make_text_series(HWND owner, ElementKind kind, int list, SeriesAlignmen
 {
     const Scene scene = g_open.scene();
     const TextList& texts = ser_text_list(kind, list);
-    ElementRecord element = text_new_element(ser_build_placeholder(texts, alignment));
+    const auto like = find_series_to_go_by(g_open.document, kind, list);
+    ElementRecord element = like.value_or(text_new_element(""));
+    element.text = ser_build_placeholder(texts, alignment);
     element.kind = kind;
     element.set_series_type(list);
     element.series_count = texts.texts.size();
@@ -435,7 +465,8 @@ bool ser_make_text_series(HWND owner, ElementKind kind, int list, SeriesAlignmen
     element.set_underlined(false), element.set_struck_out(false);
     element.set_alignment(alignment);
     geo_keep_centred(scene, element, alignment == series_centred);
-    canvas_place_new_element(element);
+    if (!like)
+        canvas_place_new_element(element);
     if (!geo_bring_onto_label(scene, element) && !doc_fit_new_element(element))
         return false;
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <optional>
+#include <set>
 
 #include "barcode/special_fields.h"
 #include "doc/document_operations.h"
@@ -95,6 +96,14 @@ static RECT place_beside_others(const Document& label, const Elements& elements,
     return geo_get_exact_box({label, geo_unit_view(label)}, geo_get_printed_appearance(label, elements, element));
 }
 
+static std::vector<RECT> places_beside_others(const Document& label, const Elements& elements)
+{
+    std::vector<RECT> places;
+    for (const ElementRecord& element : elements)
+        places.push_back(place_beside_others(label, elements, element));
+    return places;
+}
+
 // Two words with less than a thin blank between them are read as one. Pictures hide the letters below them, not those
 // above.
 static bool run_together(const ElementRecord& a, RECT box, const ElementRecord& above, RECT other)
@@ -114,9 +123,7 @@ static std::vector<std::string> texts_run_together(const Document& label, const 
                                                    const Elements& designed)
 {
     std::vector<std::string> found;
-    std::vector<RECT> boxes;
-    for (const ElementRecord& element : printed)
-        boxes.push_back(place_beside_others(label, printed, element));
+    const std::vector<RECT> boxes = places_beside_others(label, printed);
     const auto were_so = [&](size_t i, size_t j) {
         if (j >= designed.size())
             return false;
@@ -132,6 +139,41 @@ static std::vector<std::string> texts_run_together(const Document& label, const 
         for (size_t j = i + 1; j < printed.size(); ++j)
             if (run_together(printed[i], boxes[i], printed[j], boxes[j]) && !were_so(i, j))
                 found.push_back(doc_summary(printed[i]) + " + " + doc_summary(printed[j]));
+    return found;
+}
+
+std::vector<Misfit> prt_find_covered(const Document& sheet)
+{
+    struct Pair {
+        int label;
+        const ElementRecord &one, &other;
+    };
+    std::vector<Pair> pairs;
+    std::set<int> free;  // by their origin
+    for (int label = 0; label < std::ssize(sheet.labels); ++label) {
+        const Elements& elements = sheet.labels[label].elements;
+        const std::vector<RECT> boxes = places_beside_others(sheet, elements);
+        const auto lie_over_each_other = [&](size_t i, size_t j) {
+            return elements[i].is_text() && elements[j].is_text() && geo_run_together(boxes[i], boxes[j]) &&
+                   geo_run_together({sheet, geo_unit_view(sheet)}, elements[i], elements[j]);  // also as upright ones
+        };
+        for (size_t i = 0; i < elements.size(); ++i) {
+            bool is_free = true;
+            for (size_t j = 0; j < elements.size(); ++j)
+                if (i != j && lie_over_each_other(i, j)) {
+                    is_free = false;
+                    if (i < j)
+                        pairs.push_back({label, elements[i], elements[j]});
+                }
+            if (is_free)
+                free.insert(elements[i].origin);
+        }
+    }
+    free.erase(0);  // it has none
+    std::vector<Misfit> found;
+    for (const auto& [label, one, other] : pairs)
+        if (free.contains(one.origin) || free.contains(other.origin))
+            found.push_back({label, -1, doc_summary(one) + " + " + doc_summary(other), Lack::gap});
     return found;
 }
 

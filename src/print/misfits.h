@@ -10,7 +10,7 @@
 enum class Lack {
     room,     // a text has become longer than its place
     letters,  // the user typed more than a text had room for
-    gap,      // a text has become so long that it runs into the next one or a picture
+    gap,      // a text runs into the next one or a picture, or lies over it
     record,   // none fills a field: its name would be printed
     column,   // the table has none for a field any more
     value,    // the table has an error there
@@ -36,6 +36,10 @@ struct Misfit {
 // elements before they were filled in or counted on: how far the user himself laid those over the edge is no misfit.
 std::vector<Misfit> prt_find_misfits(const Document& sheet, int label, int part, const Elements& printed,
                                      const Elements& designed);
+
+// Texts that lie over each other, though one of them has a copy that is free on another label: it came over what this
+// one has. Where that is so on all labels, the user designed them so.
+std::vector<Misfit> prt_find_covered(const Document& sheet);
 
 // How far one of them is cut off at the label's edge, label units
 int prt_find_missing(const Document& label, const Elements& printed, const Elements& designed, size_t i);

@@ -17,6 +17,7 @@
 #include "doc/document_operations.h"
 #include "doc/element_file.h"
 #include "doc/label_file.h"
+#include "doc/linked_elements.h"
 #include "doc/undo.h"
 #include "formats/format_lookup.h"
 #include "formats/format_record.h"
@@ -499,6 +500,39 @@ TEST_F(BarcodeDialogs, TheSecondSeriesOfASheetTakesItsOwnRestAlong)
         for (const ElementRecord& element : label.elements)
             shown += element.text + ";";
     EXPECT_EQ(shown, "Rosa;147;Rosa;148;Acer;149;Acer;150;");
+}
+
+// Else a name that is copied to all labels afterwards would lie over the numbers of the later series.
+TEST_F(BarcodeDialogs, TheNextSeriesOfASheetStandsWhereTheFirstOneDoes)
+{
+    Document& document = g_open.document;
+    const auto make = [&](int label, int type, const char* first) {
+        doc_switch_label(label);
+        g_open.selection.clear();
+        EXPECT_TRUE(ser_make_number_series(nullptr, {.type = type, .first = first, .count = 2}));
+    };
+    for (const int type : {series_text, series_code128}) {
+        document.labels = std::vector<LabelPosition>(document.labels.size());
+        doc_switch_label(0);
+        document.elements() = {text_new_element("Rosa")};
+        doc_set_origins(document.elements());
+        make(0, type, "101");
+        change_label([](Document& changed) {
+            changed.elements()[1].color = RGB(200, 0, 0);
+            changed.elements()[1].move_to({30, 50});
+        });
+        make(2, type, "201");
+        document.labels[4].elements = {document.labels[0].elements[0]};  // a copy of the name
+        make(4, type, "301");
+        for (const int label : {2, 3, 4, 5}) {
+            const ElementRecord& number = document.labels[label].elements.back();
+            EXPECT_EQ(std::tuple(number.left, number.top, number.color), std::tuple(30, 50, RGB(200, 0, 0)))
+                << type << " on label " << label;
+            EXPECT_FALSE(ser_is_same_series(number, document.labels[0].elements[1]));
+        }
+        make(2, type, "401");
+        EXPECT_NE(elements().back().top, 50) << "it has one there";
+    }
 }
 
 TEST_F(BarcodeDialogs, ASeriesEndsWithTheTextsThatItBeginsWith)

@@ -116,6 +116,32 @@ TEST(SheetPages, WhatIsDoneToASingleLabelIsNotThereAgainOnTheNextSheet)
     }
 }
 
+TEST(SheetPages, NameTheTextsOverWhichCopiesHaveCome)
+{
+    const auto found = [](const Document& document) {
+        std::string texts;
+        for (const Misfit& misfit : prt_document_pages(document, "").compose(0).misfits)
+            texts += std::to_string(misfit.label + 1) + ": " + misfit.element + "; ";
+        return texts;
+    };
+    const auto add_to_all = [](Document& document, ElementRecord text) {
+        text.origin = 7;
+        for (LabelPosition& label : document.labels)
+            label.elements.push_back(text);
+    };
+    const auto move = [](Document document, std::vector<int> labels) {
+        for (const int label : labels)
+            document.labels[label].elements[0].top = document.labels[label].elements[1].top;
+        return document;
+    };
+    Document document = series_from(0, 2);
+    add_series(document, 2, 2, "B");
+    add_to_all(document, text_at(1, 6, "Rosa"));
+    EXPECT_EQ(found(document), "");
+    EXPECT_EQ(found(move(document, {2, 3})), "3: B1 + Rosa; 4: B2 + Rosa; ");
+    EXPECT_EQ(found(move(document, {0, 1, 2, 3})), "") << "the user designed them so";
+}
+
 TEST(SheetPages, ADiscThatStaysEmptyNeedsNoStrip)
 {
     SheetFormat discs = sheet_of_4();
