@@ -43,6 +43,13 @@ static constexpr DialogLook look_of_stored_labels = {.position_key = "DruckenDia
 
 // ---- Where the first sheet begins
 
+// Who has cancelled to change a label still has the same begun sheet in his printer.
+struct UnprintedSheet {
+    SheetFormat format = {};
+    size_t used = 0;  // places before the one that he has chosen
+};
+static UnprintedSheet g_unprinted;
+
 static SheetView fit_sheet(const SheetFormat& format, const RECT& area)
 {
     SheetView view = ovl_fit_sheet(format, area);
@@ -60,7 +67,16 @@ static void draw_sheet(const RunDialog& state, HDC dc, const SheetView& view)
     ovl_draw_format_preview(dc, state.run.format, view, picture);
 }
 
-static void choose_first_label(RunDialog& state, const SheetView& view, POINT place)
+static void show_need(HWND dialog, const RunDialog& state)
+{
+    const int records = static_cast<int>(state.run.copies.size());
+    const std::string chosen =
+        state.what == RunOf::records ? ui_string(txt::datensaetze) + " " + std::to_string(records) + "\n" : "";
+    ui_set_text(dialog, id_part_label,
+                chosen + paper_panel_need(prt_count_labels(state.run), prt_count_sheets(state.run)));
+}
+
+static void choose_first_label(HWND dialog, RunDialog& state, const SheetView& view, POINT place)
 {
     const int label = ovl_label_at(view, state.run.format, place);
     const std::vector<bool> taken(std::max(label, 0), true);
@@ -72,25 +88,26 @@ static void choose_first_label(RunDialog& state, const SheetView& view, POINT pl
     state.begins_as_before = false;
     state.run.taken = taken;
     state.printed.clear();  // other labels lie on the sheets now
+    show_need(dialog, state);
 }
 
 // ---- The dialog
 
 static void set_up(HWND dialog, RunDialog& state)
 {
-    const bool are_records = state.what == RunOf::records;
-    const int labels = are_records ? static_cast<int>(state.run.copies.size()) : prt_count_labels(state.run);
     ui_set_text(dialog, id_run_part, txt::teilausgabe);
-    ui_set_text(dialog, id_part_label,
-                (are_records ? ui_string(txt::datensaetze) : trimmed(ui_string(txt::aufkleber)) + ":") + " " +
-                    std::to_string(labels));
+    show_need(dialog, state);
     ui_add_tooltip(dialog, id_run_part, txt::teilausgabe_nur_einige_boegen_drucken);
     ui_set_text(dialog, id_series_start, state.series_start);
+    if (g_unprinted.used > 0 && g_unprinted.format == state.run.format && state.run.taken.empty())
+        ui_set_text(dialog, id_first_label,
+                    fill_in(txt::erster_aufkleber_vorhin, {std::to_string(g_unprinted.used + 1)}));
     if (HWND sheet = GetDlgItem(dialog, id_sheet))
-        sheet_set_up_control(sheet,
-                             {state.run.format, [&](const RECT& area) { return fit_sheet(state.run.format, area); },
-                              [&](HDC dc, const SheetView& view) { draw_sheet(state, dc, view); },
-                              [&](const SheetView& view, POINT place) { choose_first_label(state, view, place); }});
+        sheet_set_up_control(
+            sheet,
+            {state.run.format, [&](const RECT& area) { return fit_sheet(state.run.format, area); },
+             [&](HDC dc, const SheetView& view) { draw_sheet(state, dc, view); },
+             [=, &state](const SheetView& view, POINT place) { choose_first_label(dialog, state, view, place); }});
 }
 
 static bool accept(HWND dialog, RunDialog& state)
@@ -206,6 +223,10 @@ bool prt_show_run_dialog(HWND owner, LabelRun run, RunOf what)
                      prt_print_pages(owner, prt_run_pages(run, *sheets), *printer, state.options);
         is_done = is_printed || (sheets && sheets->empty());
     }
+    if (is_printed || !state.printed.empty())
+        g_unprinted = {};
+    else if (state.has_chosen_first)
+        g_unprinted = {run.format, run.taken.size()};
     paper_panel_keep(run.format, state.options);
     paper_panel_keep_feed(run.format, state.options.envelope);
     return is_printed;

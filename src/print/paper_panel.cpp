@@ -1,7 +1,9 @@
 #include "print/paper_panel.h"
 
 #include "formats/format_lookup.h"
+#include "strings_main.h"
 #include "support/settings.h"
+#include "support/text.h"
 #include "ui/controls/print.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
@@ -61,6 +63,12 @@ void paper_panel_keep_feed(const SheetFormat& format, const EnvelopeFeed& feed)
 }
 
 // ---- In the dialog
+
+std::string paper_panel_need(int labels, int sheets)
+{
+    return sheets > 1 ? fill_in(txt::aufkleber_auf_boegen, {std::to_string(labels), std::to_string(sheets)})
+                      : trimmed(ui_string(txt::aufkleber)) + ": " + std::to_string(labels);
+}
 
 static void show_feed(HWND dialog, const EnvelopeFeed& feed)
 {

@@ -143,9 +143,8 @@ static std::string count_labels(const PrintDialog& state)
     const auto labels = std::ranges::count(picker.labels(), true), parts = std::ranges::count(picker.parts(), true);
     const int pages = prt_count_pages(state.document);
     if (pages > 1 && picker.is_all_picked())
-        return fill_in(txt::aufkleber_auf_boegen,
-                       {std::to_string(labels + prt_count_further_labels(state.document)), std::to_string(pages)});
-    const std::string count = trimmed(ui_string(txt::aufkleber)) + ": " + std::to_string(labels + parts);
+        return paper_panel_need(labels + prt_count_further_labels(state.document), pages);
+    const std::string count = paper_panel_need(labels + parts, 1);
     return pages == 1 ? count
                       : count + "\n" + fill_in(txt::seite_prozent_d_von_prozent_d, {"1", std::to_string(pages)});
 }

@@ -4,6 +4,8 @@
 
 #include <algorithm>
 #include <iterator>
+#include <set>
+#include <utility>
 
 #include "canvas/selecting.h"
 #include "database/broken_text.h"
@@ -13,6 +15,7 @@
 #include "database/find_records.h"
 #include "doc/open_document.h"
 #include "print_jobs/chosen_records_page.h"
+#include "print_jobs/found_again.h"
 #include "strings_main.h"
 #include "ui/controls/record_sheet.h"
 #include "ui/controls/ui.h"
@@ -196,6 +199,8 @@ static void search_records(HWND page, RecordList& list)
     if (const std::string longer = search.field >= 0 ? longer_than_meant(table, search, found) : "";
         hint.empty() && !longer.empty())
         hint = fill_in(txt::auch_gefunden, {dbs_on_one_line(longer)});
+    if (hint.empty() && search.field >= 0 && search.range_field >= 0)  // it may be left from the search before
+        hint = fill_in(txt::es_gilt_auch_der_text, {search.text});
     ui_set_text(page, id_search_hint, hint);
     ui_show(page, id_search_hint, !lacks_end && !hint.empty());
     ui_show(page, id_only_beginnings, !lacks_end && hint.empty() && search.field >= 0 && found.empty());
@@ -301,6 +306,26 @@ static INT_PTR CALLBACK record_page_proc(HWND page, UINT message, WPARAM wparam,
     return FALSE;
 }
 
+// Who reads before printing that a text is too long may also change it in the table. Where no row has come or gone, a
+// record that is not known any more is the one in its place. If one is missing all the same, nothing stays marked.
+static void find_marked_again(ShownTable& table, const TableRows& rows)
+{
+    std::vector<FoundAgain> found = prt_find_again(prt_take_fingerprint(*table.rows), prt_take_fingerprint(rows));
+    std::set<int> known;
+    for (const FoundAgain& again : found)
+        known.insert(again.record);
+    for (int record = 1; record <= std::ssize(found) && found.size() == rows.records.size(); ++record)
+        if (found[record - 1].record < 0 && !known.contains(record))
+            found[record - 1].record = record;
+    for (int& record : table.marked)
+        record = found[record - 1].record;
+    if (std::ranges::count(table.marked, -1))
+        table.marked.clear();
+    for (const auto& [before, chosen] : std::exchange(table.given, {}))
+        if (const int record = found[before - 1].record; record > 0)
+            table.given[record] = {record, chosen.copies, chosen.back};
+}
+
 void dbs_show_db_print_sheet(HWND owner)
 {
     if (!dbs_has_fields(g_open.document)) {
@@ -313,8 +338,11 @@ void dbs_show_db_print_sheet(HWND owner)
     canvas_select({});
     // Who reads before printing that a text is too long changes the label and finds the wizard as he has left it.
     static ShownTable table;
-    if (!table.rows || !dbs_is_same_table(table.design.database, g_open.document.database) || *table.rows != *rows)
+    if (!table.rows || !dbs_is_same_table(table.design.database, g_open.document.database) ||
+        table.rows->fields != rows->fields)
         table = {};
+    else if (*table.rows != *rows)
+        find_marked_again(table, *rows);
     table.design = g_open.document;
     table.rows = rows;
     run_selection(owner, {"#331", txt::datensaetze_auswaehlen, record_page_proc}, table);

@@ -210,6 +210,57 @@ TEST_F(PrintDialogs, TellsWhatCopiesAreToThoseWhoMayWantMoreLabels)
     }
 }
 
+// Who wants to know whether his sheets suffice saw 89 records, but not that they are 231 labels.
+TEST_F(PrintDialogs, TellsHowManyLabelsAndSheetsARunNeeds)
+{
+    document.format.columns = 1, document.format.rows = 2;
+    LabelRun run;
+    run.format = document.format;
+    run.copies = {3, 1};
+    run.front = [&](int) { return prt_run_design(document, "", document.elements()); };
+    for (const auto& [what, records] : {std::pair(RunOf::records, "Datensätze: 2\n"), {RunOf::stored_labels, ""}}) {
+        UiScript script({[&](HWND dialog) {
+            EXPECT_EQ(ui_get_text(dialog, id_count), records + std::string("4 Aufkleber\nauf 2 Bögen"));
+            click_sheet(dialog, {8 + 15, 8 + 30});  // the second label of the first sheet
+            EXPECT_EQ(ui_get_text(dialog, id_count), records + std::string("4 Aufkleber\nauf 3 Bögen"));
+            return press(dialog, IDCANCEL), true;
+        }});
+        prt_show_run_dialog(nullptr, run, what);
+        EXPECT_TRUE(script.finished());
+    }
+}
+
+// Who had cancelled to change his label printed on the bare places of a used sheet.
+TEST_F(PrintDialogs, TellsWhereARunThatWasCancelledWouldHaveBegun)
+{
+    constexpr int id_first_label = 310;
+    const std::string plain = "Erste zu bedruckende Karte/Aufkleber:",
+                      second = "Erste Karte/erster Aufkleber (vorhin Nr. 2):";
+    LabelRun run;
+    run.format = document.format;
+    run.front = [&](int) { return prt_run_design(document, "", {text_at(2, 2, word)}); };
+    const struct {
+        bool chooses;
+        int button;
+        std::string told;
+    } cases[] = {{true, IDOK, plain},
+                 {true, IDCANCEL, plain},
+                 {false, IDCANCEL, second},
+                 {false, IDOK, second},
+                 {false, IDCANCEL, plain}};
+    for (const auto& [chooses, button, told] : cases) {
+        run.copies.push_back(1);  // others may be chosen now
+        UiScript script({[&](HWND dialog) {
+            EXPECT_EQ(ui_get_text(dialog, id_first_label), told);
+            if (chooses)
+                click_sheet(dialog, {8 + 60, 8 + 15});
+            return press(dialog, button), true;
+        }});
+        EXPECT_EQ(prt_show_run_dialog(nullptr, run, RunOf::records), button == IDOK);
+        EXPECT_TRUE(script.finished());
+    }
+}
+
 TEST_F(PrintDialogs, OneLabelOfALongSeriesIsPrintedAgainWithoutQuestions)
 {
     document = numbered_by_series(word, 150);

@@ -277,7 +277,7 @@ TEST_F(RecordSheet, KeepsItsOrderThroughSearchesAndToTheListThatIsPrinted)
 }
 
 // A label that does not fit its paper is changed before the same records are printed.
-TEST_F(RecordSheet, OpensAsItWasLeftUntilItHasPrintedOrTheTableChanges)
+TEST_F(RecordSheet, OpensAsItWasLeftUntilItHasPrinted)
 {
     constexpr int copies = 1, town = 2, id_count = 100, id_range = 300, id_printer = 1139;
     const std::string as_in_table = "Ulm Aalen Ulm Unna Berlin ", sorted = "Aalen Berlin Ulm Ulm Unna ";
@@ -325,8 +325,45 @@ TEST_F(RecordSheet, OpensAsItWasLeftUntilItHasPrintedOrTheTableChanges)
                     }}),
               sorted + "| Aalen Berlin Unna");
     EXPECT_EQ(open({select_and_click({0}, IDCANCEL)}), sorted + "|");
-    ASSERT_TRUE(dbf_delete_record(g_open.document.database.path, 1));
-    EXPECT_EQ(open({press_button(IDCANCEL)}), "Aalen Ulm Unna Berlin |");
+}
+
+// One text was too long for its label and was changed in the table: all 89 records had to be found and marked again.
+TEST_F(RecordSheet, StaysSortedAndMarkedWhenTheTableChanges)
+{
+    constexpr int name = 1, town = 2;
+    const std::string path = g_open.document.database.path;
+    const auto put = [&](int record, const char* text, const char* place) {
+        return dbf_put_record(path, record, std::vector<std::string>{text, place});
+    };
+    const struct {
+        std::function<bool()> change;
+        const char *listed, *marked;
+    } cases[] = {
+        {[] { return true; }, "Aalen Berlin Ulm Ulm Unna ", " R2 R5"},
+        {[&] { return put(5, "Neu", "Bonn"); }, "Aalen Bonn Ulm Ulm Unna ", " R2 Neu"},
+        {[&] { return put(1, "R2", "Aalen") && put(2, "R1", "Ulm"); }, "Aalen Bonn Ulm Ulm Unna ", " R2 Neu"},
+        {[&] { return dbf_delete_record(path, 2); }, "Aalen Bonn Ulm Unna ", " R2 Neu"},
+        {[&] { return dbf_delete_record(path, 1); }, "Bonn Ulm Unna ", ""},
+    };
+    for (int record = 1; record <= 5; ++record)
+        ASSERT_TRUE(put(record, ("R" + std::to_string(record)).c_str(), dbf_get_record(path, record).at(1).c_str()));
+    const UiScript script(
+        {[](HWND wizard) { return sort_by(wizard, town), true; }, select_and_click({0, 1}, IDCANCEL)});
+    dbs_show_db_print_sheet(nullptr);
+    ASSERT_TRUE(script.finished());
+    for (const auto& [change, listed, marked] : cases) {
+        ASSERT_TRUE(change()) << listed;
+        const UiScript look({[&](HWND wizard) {
+            EXPECT_EQ(column(wizard, town), listed);
+            std::string still_marked;
+            for (const int row : ui_selected_rows(list_of(wizard)))
+                still_marked += " " + list_text(list_of(wizard), row, name);
+            EXPECT_EQ(still_marked, marked) << listed;
+            return press(wizard, IDCANCEL), true;
+        }});
+        dbs_show_db_print_sheet(nullptr);
+        EXPECT_TRUE(look.finished());
+    }
 }
 
 // Of the sizes 38 and 44 only the last one was printed.
@@ -444,7 +481,7 @@ TEST_F(RecordSheet, TellsWhatElseBeginsWithTheWholeTextOfAField)
 // Labels of house 4a were missing after a search from 3 to 4, and those of a day that is no date after one for May.
 TEST_F(RecordSheet, TellsWhatARangeLeavesOut)
 {
-    constexpr int range = 300, range_field = 104, from = 310, to = 311, hint = 336;
+    constexpr int text = 100, range = 300, range_field = 104, from = 310, to = 311, hint = 336;
     const std::string path = g_open.document.database.path;
     for (const char* house : {"3", "3a", "4", "4a", "40", "41", "31.12.2026", "1.5.2027", "31.12.2026 vorläufig"})
         ASSERT_TRUE(dbf_append_record(path, std::vector<std::string>{"R", house}));
@@ -470,6 +507,9 @@ TEST_F(RecordSheet, TellsWhatARangeLeavesOut)
                              const bool is_told = search_shows(page, to, c.to, hint);
                              EXPECT_EQ(is_told ? ui_get_text(page, hint) : "", c.told) << c.from << " to " << c.to;
                          }
+                         ui_set_text(page, text, "Januar");  // left from the search before
+                         EXPECT_TRUE(search_shows(page, to, "1.1.2027", hint));
+                         EXPECT_EQ(ui_get_text(page, hint), "Es gilt auch der Text „Januar“.");
                          return press(wizard, IDCANCEL), true;
                      },
                      [&](HWND wizard) { return press(wizard, IDCANCEL), true; }});

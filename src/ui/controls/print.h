@@ -24,6 +24,7 @@
 #define id_feed_right 128
 #define id_paper_of_printer 336
 
+#define id_first_label 310
 #define id_part_label 213
 #define id_run_part 200
 #define id_series_start 1110
