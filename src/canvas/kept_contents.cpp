@@ -180,8 +180,7 @@ void doc_adapt_kept(const Scene& units, const Elements& copies, const ChosenLabe
                 ElementRecord& kept = document.labels[i].elements[text];
                 const bool is_like_others = (usual != texts.end() && looks_like(*usual)(kept)) ||
                                             std::ranges::any_of(versions, looks_like(kept));
-                const bool is_meant_here = is_meant && std::ranges::count(own[i].contents, copy) > 0;
-                if (own[i].keeps_look(copy, look_like) && !is_meant_here)
+                if (own[i].keeps_look(copy, look_like))
                     continue;
                 if (!is_meant &&
                     !(is_like_others && (!resizes || has_room_for(units, copies[copy], kept.letter_height()))))

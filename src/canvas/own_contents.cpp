@@ -35,8 +35,9 @@ struct Content {
 };
 }  // namespace
 
-// Texts that were made to look different by hand: others do not, and the open label never did. Gives whether copies
-// would change them. Before the first change nobody knows what a name looked like that is kept.
+// Texts that were made to look different by hand: most others do not, and the open label never did. Gives whether
+// copies would change them. Before the first change nobody knows what a name looked like that is kept, and its size
+// follows from its length.
 static bool find_own_looks(const std::vector<std::vector<Content>>& contents,
                            const std::vector<std::vector<Content>>& said, int copy, OwnContents& own)
 {
@@ -57,7 +58,10 @@ static bool find_own_looks(const std::vector<std::vector<Content>>& contents,
             const auto was_like_this = [&](const std::vector<Content>& earlier) {
                 return !earlier[copy].text.empty() && are_alike(earlier[copy].look, there.look);
             };
-            if (there.text.empty() || (is_kept && said.size() == 1) || std::ranges::any_of(said, was_like_this))
+            const auto is_like_this = [&](const ElementRecord* look) { return are_alike(*look, there.look); };
+            if (there.text.empty() || (is_kept && (said.size() == 1 || trait == text_as_large_as)) ||
+                std::ranges::any_of(said, was_like_this) ||
+                2 * std::ranges::count_if(looks, is_like_this) > std::ssize(looks))
                 continue;
             own[i].looks.emplace_back(copy, trait);
             would_go |= !is_kept;
@@ -152,6 +156,7 @@ CopiedNames doc_name_copies(const Document& document, const Elements& copies, co
                             const OwnContents& own)
 {
     CopiedNames names;
+    std::vector<std::string> exceptions;  // first, or a long list of names would hide them
     const auto add = [](std::vector<std::string>& list, const ElementRecord& element, int remark = 0) {
         const std::string name = remark ? fill_in(remark, {doc_summary(element)}) : doc_summary(element);
         if (!content_of(element).empty() && !std::ranges::count(list, name))
@@ -176,17 +181,24 @@ CopiedNames doc_name_copies(const Document& document, const Elements& copies, co
                     std::ranges::none_of(labels, [&](size_t other) { return keeps_own(other, copy); });
                 add(names.copied, copies[copy], goes_everywhere ? 0 : txt::auf_die_uebrigen);
             }
-            if (there && keeps_own(i, copy))
-                add(names.own, *there, find_difference(*there, copies[copy]));
-            else if (own[i].keeps_look(copy, text_in_color_of))
-                add(names.own, *there, txt::in_anderer_farbe);
-            else if (std::ranges::count(own[i].looks, copy, &std::pair<int, LookTrait>::first))
-                add(names.own, *there, txt::in_anderer_schrift);
+            if (!there)
+                continue;
+            const bool stays = keeps_own(i, copy);
+            const int difference = own[i].keeps_look(copy, text_in_color_of) ? txt::in_anderer_farbe
+                                   : std::ranges::count(own[i].looks, copy, &std::pair<int, LookTrait>::first)
+                                       ? txt::in_anderer_schrift
+                                   : stays ? find_difference(*there, copies[copy])
+                                           : 0;
+            if (difference)
+                add(exceptions, stays ? *there : copies[copy], difference);
+            else if (stays)
+                add(names.own, *there);
         }
         for (int there = 0; chosen.become_like && there < std::ssize(label); ++there)
             if (!ser_is_spread(label[there]) && !std::ranges::count(older, there))
                 add(names.own, label[there]);
     }
+    names.own.insert(names.own.begin(), exceptions.begin(), exceptions.end());
     return names;
 }
 

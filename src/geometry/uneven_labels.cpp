@@ -11,6 +11,7 @@
 #include "doc/series_company.h"
 #include "geometry/element_box.h"
 #include "geometry/element_sets.h"
+#include "geometry/groups.h"
 #include "geometry/orientation.h"
 #include "geometry/run_together.h"
 
@@ -146,20 +147,50 @@ static UnevenLabels find_uneven_among(const Document& sheet, const std::set<int>
             model, with_label(model_and_others)};
 }
 
-// Without a series labels are often different on purpose, unless a single one is.
-static std::vector<UnevenLabels> find_single_other(const Document& sheet)
+// What all labels but one have alike, with what its copy has become on that one. There it may have moved as well, to
+// make room for a text of its own, but that alone is no change.
+static std::map<int, Elements> find_changed_copies(const Document& sheet, const std::set<int>& labels)
+{
+    std::map<int, Elements> changed;
+    for (const auto& [usual, with] : find_standing(sheet, labels)) {
+        if (with.size() + 1 != labels.size())
+            continue;
+        const int other = *std::ranges::mismatch(labels, with).in1;
+        const Elements& there = sheet.labels[other].elements;
+        const int copy = doc_find_origin(usual.origin, there);
+        if (copy < 0)
+            continue;
+        ElementRecord moved_back = there[copy];
+        geo_move_element(moved_back, usual.left - moved_back.left, usual.top - moved_back.top);
+        if (!ser_is_alike(moved_back, usual))
+            changed[other].insert(changed[other].end(), {usual, there[copy]});
+    }
+    return changed;
+}
+
+// Without a series labels are often different on purpose, unless a single one is, or a single one where all have copies
+// of the same beside their own texts.
+static std::vector<UnevenLabels> find_single_others(const Document& sheet)
 {
     std::set<int> filled;
     for (int label = 0; label < static_cast<int>(sheet.labels.size()); ++label)
         if (!sheet.labels[label].elements.empty())
             filled.insert(label);
     const auto companies = ser_find_companies(sheet, [&](int label) { return filled.contains(label); });
-    if (filled.size() < 3 || companies.size() != 2 ||
-        std::ranges::none_of(companies, [](const SeriesCompany& one) { return one.labels.size() == 1; }))
-        return {};
-    UnevenLabels uneven = find_uneven_among(sheet, filled);
-    uneven.missing_elsewhere.clear(), uneven.on_some.clear();
-    return {uneven};
+    std::vector<UnevenLabels> uneven;
+    if (companies.size() == 2 && filled.size() >= 3 &&
+        std::ranges::any_of(companies, [](const SeriesCompany& one) { return one.labels.size() == 1; }))
+        uneven.push_back(find_uneven_among(sheet, filled));
+    else if (companies.size() > 2 && filled.size() >= 4)
+        for (const auto& [label, changed] : find_changed_copies(sheet, filled)) {
+            Document compared = sheet;
+            for (LabelPosition& position : compared.labels)
+                std::erase_if(position.elements, std::not_fn(std::bind_front(ser_stands_among, std::cref(changed))));
+            uneven.push_back(find_uneven_among(compared, filled));
+        }
+    for (UnevenLabels& one : uneven)
+        one.missing_elsewhere.clear(), one.on_some.clear();
+    return uneven;
 }
 
 std::vector<UnevenLabels> geo_find_uneven(const Document& sheet)
@@ -167,7 +198,7 @@ std::vector<UnevenLabels> geo_find_uneven(const Document& sheet)
     std::vector<UnevenLabels> uneven;
     for (const std::set<int>& labels : find_groups(sheet))
         uneven.push_back(find_uneven_among(sheet, labels));
-    return uneven.empty() ? find_single_other(sheet) : uneven;
+    return uneven.empty() ? find_single_others(sheet) : uneven;
 }
 
 // From one label to the others, where it takes the place of what goes. What else they have there stays.

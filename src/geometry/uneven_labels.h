@@ -9,6 +9,8 @@
 struct UnevenElement {
     int label;  // the first that has it
     ElementRecord element;
+
+    bool operator==(const UnevenElement&) const = default;
 };
 struct UnevenLabels {
     std::set<int> labels;  // that are compared with each other
@@ -24,6 +26,9 @@ struct UnevenLabels {
 //
 // Series that follow each other on the sheet are compared together while there is one lettering for all; else each is a
 // group for itself, such as the plants of a seed order.
+//
+// Without a series only what a single label has instead of all others is told. Where these have texts of their own, it
+// is known by its origin.
 std::vector<UnevenLabels> geo_find_uneven(const Document& sheet);
 // What is missing comes to all labels of the series, or they take the changes of the model.
 void geo_make_even(Document& sheet, const UnevenLabels& uneven);

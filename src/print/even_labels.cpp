@@ -84,9 +84,15 @@ bool prt_are_labels_even(HWND owner, const Document& sheet, const std::string& f
         };
         std::erase_if(uneven.on_some, std::not_fn(comes_again));
         const auto& asked = uneven.model_and_others.empty() ? uneven.missing_elsewhere : uneven.model_and_others;
-        const Answer everywhere = ask(owner, file, uneven, std::ranges::any_of(asked, comes_again));
+        const bool asked_comes_again = std::ranges::any_of(asked, comes_again);
+        static std::vector<std::vector<UnevenElement>> meant;  // changes of single labels that shall stay there
+        if (!asked_comes_again && uneven.on_some.empty() && std::ranges::count(meant, uneven.model_and_others))
+            return true;
+        const Answer everywhere = ask(owner, file, uneven, asked_comes_again);
         if (everywhere == Answer::yes)
             change([&](Document& changed) { geo_make_even(changed, uneven); });
+        else if (everywhere == Answer::no && !uneven.model_and_others.empty())
+            meant.push_back(uneven.model_and_others);
         return everywhere != Answer::cancel;
     });
 }

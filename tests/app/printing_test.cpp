@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <optional>
 
 #include "app/commands.h"
 #include "barcode_dialogs/series_maker.h"
+#include "doc/linked_elements.h"
 #include "files/document_files.h"
 #include "main_window.h"
 #include "print/print_queue.h"
@@ -48,6 +50,30 @@ TEST_F(MainWindow, PrintsAllLabelsLikeTheOnlyOneThatWasCorrected)
         app_run_command(command_undo);
         g_open.document.labels[label].elements = before;
     }
+}
+
+TEST_F(MainWindow, AsksOnceWhetherAHeadingThatWasChangedOnOnePriceTagIsMeantForAll)
+{
+    add_text("Angebot", 60);
+    add_text("Artikel", 120);
+    auto& labels = g_open.document.labels;
+    doc_set_origins(labels[0].elements);
+    for (size_t label = 1; label < labels.size(); ++label)
+        labels[label].elements = labels[0].elements, labels[label].elements[1].text = std::to_string(label);
+    const auto print = [&](const char* heading, std::optional<Answer> answer) {
+        labels[2].elements[0].text = heading;
+        answers.questions.assign(answer.has_value(), answer.value_or(Answer::yes));
+        const size_t told = answers.told.size();
+        UiScript user({press_button(IDCANCEL)});
+        app_run_command(command_print_sheet);
+        EXPECT_TRUE(user.finished());
+        return answers.told.size() - told;
+    };
+    EXPECT_EQ(print("Angebot", {}), 0u);
+    EXPECT_EQ(print("Neu", {Answer::no}), 1u);
+    EXPECT_EQ(print("Neu", {}), 0u) << "asks again";
+    EXPECT_EQ(print("Rabatt", {Answer::yes}), 1u);
+    EXPECT_EQ(labels[1].elements[0].text + labels[1].elements[1].text, "Rabatt1");
 }
 
 TEST_F(MainWindow, TellsThatARemarkOnSomeLabelsComesAgainOnTheNextSheetButNotOneOnASingleLabel)

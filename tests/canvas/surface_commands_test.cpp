@@ -738,9 +738,38 @@ TEST_F(Sheet, TheQuestionAboutOwnTextsNamesColoursAndSaysWhereExceptionsStay)
         doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy, true);
         const std::string question = answers.last();
         EXPECT_EQ(question.empty(), are_alike) << question;
-        EXPECT_EQ(question.find(":\nWartung 09\nHinweis (andere Farbe)\n\n") == std::string::npos, are_alike)
+        EXPECT_EQ(question.find(":\nHinweis (andere Farbe)\nWartung 09\n\n") == std::string::npos, are_alike)
             << question;
         EXPECT_EQ(question.ends_with("\nWartung 07 (auf die übrigen)"), !are_alike) << question;
+    }
+}
+
+// Only the name is copied, for its new colour. The sheet was saved since the open one was blue, so that nobody knows
+// that it was black like most.
+TEST_F(Sheet, ANameThatWasColouredByHandStaysSoWhenTheOthersTakeOnAnotherColour)
+{
+    constexpr COLORREF black = 0, red = RGB(255, 0, 0), blue = RGB(0, 0, 255), green = RGB(0, 128, 0);
+    const char* const names[] = {"Anna", "Eva", "Jo", "Ida", "Max", "Lena", "Paul", "Uwe"};
+    auto& labels = g_open.document.labels;
+    labels.resize(std::size(names));
+    for (const COLORREF before : {black, blue}) {
+        undo_clear_all();
+        for (size_t i = 0; i < labels.size(); ++i) {
+            labels[i].elements = {element_at(ElementKind::text, 10, 10)};
+            labels[i].elements[0].text = names[i];
+            labels[i].elements[0].color = i == 0 ? before : i == 7 ? green : black;
+        }
+        doc_set_origins(labels[0].elements);
+        change_label([](Document& document) { document.elements()[0].color = red; });
+        g_element_clipboard.elements = labels[0].elements;
+        answers.buttons = {IDNO};
+        UiScript user({press_button(102), press_button(IDOK)});
+        doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy, false);
+        EXPECT_NE(answers.last().find(":\nUwe (andere Farbe)\nEva\n"), std::string::npos) << answers.last();
+        for (size_t i = 0; i < labels.size(); ++i) {
+            EXPECT_EQ(labels[i].elements[0].text, names[i]);
+            EXPECT_EQ(labels[i].elements[0].color, i == 7 ? green : red) << names[i];
+        }
     }
 }
 

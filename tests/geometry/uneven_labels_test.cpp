@@ -6,6 +6,7 @@
 #include <iterator>
 #include <sstream>
 
+#include "geometry/groups.h"
 #include "geometry/sample_label.h"
 
 static ElementRecord text(int top, const char* content)
@@ -154,4 +155,43 @@ TEST(UnevenLabels, WithoutASeriesOnlyASingleOneIsNoted)
     geo_make_even(sheet, geo_find_uneven(sheet).at(0));
     for (const LabelPosition& label : sheet.labels)
         EXPECT_EQ(label.elements.at(0).text, "Foyer");
+}
+
+// Price tags: the article is typed on each, the heading was copied to all. Each case gives the headings, where >
+// means that it was moved and ! that it was typed anew.
+TEST(UnevenLabels, BesideTextsOfTheirOwnTheCopyThatWasChangedIsNoted)
+{
+    const struct {
+        const char *headings, *noted, *made_even;
+    } cases[] = {{"Neu Neu Rabatt Neu", "Neu0 Rabatt2 ", "Rabatt Rabatt Rabatt Rabatt"},
+                 {"Rabatt Neu Neu >Neu Neu", "", "Rabatt Neu Neu >Neu Neu"},
+                 {"Neu Neu >Neu Neu", "", "Neu Neu >Neu Neu"},
+                 {"Neu Neu !Rabatt Neu", "", "Neu Neu Rabatt Neu"},
+                 {"Neu Neu Rabatt", "", "Neu Neu Rabatt"},
+                 {"Neu Rabatt Neu Rabatt Neu", "", "Neu Rabatt Neu Rabatt Neu"},
+                 {"Neu Neu Neu Neu", "", "Neu Neu Neu Neu"}};
+    const auto tags = [](const std::string& headings) {
+        Document sheet;
+        sheet.labels.clear();
+        std::istringstream words(headings);
+        for (std::string word; words >> word;) {
+            const bool is_moved = word.starts_with('>'), is_typed = word.starts_with('!');
+            ElementRecord heading = text(10, word.substr(is_moved || is_typed).c_str());
+            geo_move_element(heading, 0, is_moved ? 30 : 0);
+            ElementRecord article = text(100, ("Artikel " + std::to_string(sheet.labels.size())).c_str());
+            heading.origin = is_typed ? 3 : 1, article.origin = 2;
+            sheet.labels.push_back({.elements = {heading, article}});
+        }
+        return sheet;
+    };
+    for (const auto& [headings, noted, made_even] : cases) {
+        Document sheet = tags(headings);
+        std::string found;
+        for (const UnevenLabels& uneven : geo_find_uneven(sheet)) {
+            found += texts_of(uneven.model_and_others);
+            geo_make_even(sheet, uneven);
+        }
+        EXPECT_EQ(found, noted) << headings;
+        EXPECT_EQ(sheet.labels, tags(made_even).labels) << headings;
+    }
 }
