@@ -7,6 +7,7 @@
 
 #include "barcode/series.h"
 #include "doc/document_operations.h"
+#include "doc/linked_elements.h"
 #include "doc/series_company.h"
 #include "geometry/uneven_labels.h"
 #include "print/page_check.h"
@@ -25,7 +26,8 @@ static std::string lines_of(const std::vector<UnevenElement>& uneven)
     return ui_list_names(lines, most_lines);
 }
 
-static Answer ask(HWND owner, const std::string& file, const UnevenLabels& uneven, bool comes_again)
+static Answer ask(HWND owner, const Document& sheet, const std::string& file, const UnevenLabels& uneven,
+                  bool comes_again)
 {
     const auto& [labels, missing, on_some, model, model_and_others] = uneven;
     std::string told = file.empty() ? "" : file + "\n\n";
@@ -43,8 +45,8 @@ static Answer ask(HWND owner, const std::string& file, const UnevenLabels& uneve
                                                                        lines_of(model_and_others), number});
     if (comes_again)
         told += " " + ui_string(txt::dann_auf_jedem_bogen);
-    const bool may_be_on_purpose = model != *labels.begin();
-    return ui_ask_yes_no_cancel(owner, told, txt::drucken_4100, may_be_on_purpose);
+    const bool is_designed_there = model == *labels.begin() && ser_has_series(sheet.labels[model]);
+    return ui_ask_yes_no_cancel(owner, told, txt::drucken_4100, !is_designed_there);
 }
 
 // What shows the number of the series on one label would be wrong on the others.
@@ -88,7 +90,7 @@ bool prt_are_labels_even(HWND owner, const Document& sheet, const std::string& f
         static std::vector<std::vector<UnevenElement>> meant;  // changes of single labels that shall stay there
         if (!asked_comes_again && uneven.on_some.empty() && std::ranges::count(meant, uneven.model_and_others))
             return true;
-        const Answer everywhere = ask(owner, file, uneven, asked_comes_again);
+        const Answer everywhere = ask(owner, sheet, file, uneven, asked_comes_again);
         if (everywhere == Answer::yes)
             change([&](Document& changed) { geo_make_even(changed, uneven); });
         else if (everywhere == Answer::no && !uneven.model_and_others.empty())
