@@ -21,6 +21,31 @@ void doc_look_back(const Document& document, const std::function<void(const Elem
     });
 }
 
+static const Elements& open_label_of(const Document& document, const Document& earlier)
+{
+    static const Elements none;
+    const size_t part = document.current_part, label = document.current_label;
+    if (document.current_part >= 0)
+        return part < earlier.parts.size() ? earlier.parts[part] : none;
+    return label < earlier.labels.size() ? earlier.labels[label].elements : none;
+}
+
+Elements doc_before_changes(const Document& document)
+{
+    const Document* later = &document;
+    bool is_found = false;
+    undo_look_back([&](const Document& earlier) {
+        const Elements &before = open_label_of(document, earlier), &after = open_label_of(document, *later);
+        const bool is_other_work =
+            earlier.labels != later->labels && (before == after || earlier.current_label != document.current_label);
+        is_found |= is_other_work && after != document.elements();
+        if (!is_found)
+            later = &earlier;
+    });
+    const Elements& before = open_label_of(document, *later);
+    return before == document.elements() ? Elements() : before;
+}
+
 // Percent of their letters with which both begin or end
 static int likeness(const std::string& a, const std::string& b)
 {

@@ -14,3 +14,7 @@ std::vector<int> doc_find_originals(const Elements& copies, const Elements& open
 
 // At what the open label has been, the latest first
 void doc_look_back(const Document& document, const std::function<void(const Elements& earlier)>& look);
+
+// The open label before its latest changes, which a copy takes along: since the user last copied it or worked on
+// another one. Empty if nothing has changed.
+Elements doc_before_changes(const Document& document);

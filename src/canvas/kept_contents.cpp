@@ -69,15 +69,12 @@ static void adapt_second_names(const Scene& units, const Scene& before, const st
             }
 }
 
-// What the copied one was since the user works on its label
-static Elements earlier_versions(const Document& document, const ElementRecord& copy)
+// The copied one before its latest changes, if it was there
+static Elements earlier_version(const Document& document, const ElementRecord& copy)
 {
-    Elements versions;
-    doc_look_back(document, [&](const Elements& earlier) {
-        if (const int before = doc_find_origin(copy.origin, earlier); before >= 0)
-            versions.push_back(earlier[before]);
-    });
-    return versions;
+    const Elements earlier = doc_before_changes(document);
+    const int before = doc_find_origin(copy.origin, earlier);
+    return before < 0 ? Elements() : Elements{earlier[before]};
 }
 
 // A thicker frame is no larger one.
@@ -109,7 +106,7 @@ static void redraw_kept(const Elements& versions, const ElementRecord& copy, Ele
 // Shapes and bows become as large as the copy has been made, and photos fit into its frame.
 static void reshape_kept(const Scene& units, const ElementRecord& copy, ElementRecord& kept)
 {
-    const Elements versions = earlier_versions(units.document, copy);
+    const Elements versions = earlier_version(units.document, copy);
     const auto size_of = [&](const ElementRecord& element) {
         const RECT box = box_without_pen(units, element);
         return std::pair(std::max<int>(width_of(box), 1), std::max<int>(height_of(box), 1));
@@ -155,9 +152,7 @@ void doc_adapt_kept(const Scene& units, const Elements& copies, const ChosenLabe
                 reshape_kept(units, copies[copy], document.labels[i].elements[older[i][copy]]);
                 texts.push_back(document.labels[i].elements[older[i][copy]]);
             }
-        const Elements versions = earlier_versions(units.document, copies[copy]);
-        const bool was_changed = std::ranges::any_of(
-            versions, [&](const ElementRecord& version) { return text_in_look_of(copies[copy], version) != version; });
+        const Elements versions = earlier_version(units.document, copies[copy]);
         for (const LookTrait look_like : text_look) {
             if (!copies[copy].is_text())
                 break;
@@ -166,7 +161,7 @@ void doc_adapt_kept(const Scene& units, const Elements& copies, const ChosenLabe
             };
             const auto is_other = [&](const ElementRecord& text) { return !looks_like(copies[copy])(text); };
             const bool has_changed = std::ranges::any_of(versions, is_other);
-            if (!has_changed && was_changed)
+            if (!has_changed && !versions.empty())
                 continue;
             const bool is_meant = copies.size() == 1 && has_changed;
             const auto usual = std::ranges::find_if(texts, [&](const ElementRecord& one) {

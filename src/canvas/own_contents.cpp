@@ -35,42 +35,43 @@ struct Content {
 };
 }  // namespace
 
-// Texts that were made to look different by hand: most others do not, and the open label never did. Gives whether
-// copies would change them. Before the first change nobody knows what a name looked like that is kept, and its size
-// follows from its length.
-static bool find_own_looks(const std::vector<std::vector<Content>>& contents,
-                           const std::vector<std::vector<Content>>& said, int copy, OwnContents& own)
+// Texts that look different and stay so. Where the look of the copy has not changed, these are all: only what has
+// changed goes there. Else they were made so by hand, as most others are not and the open label was not before; gives
+// whether there are such ones, which the user may want to go.
+//
+// Of a text that is kept nobody knows before the first change whether it was made so, and its size follows from its
+// length.
+static bool find_own_looks(const std::vector<std::vector<Content>>& contents, const Elements& before,
+                           const ElementRecord& changed, int copy, OwnContents& own)
 {
+    const int known = doc_find_origin(changed.origin, before);
     std::vector<const ElementRecord*> looks;
     for (const std::vector<Content>& label : contents)
         if (!label[copy].text.empty())
             looks.push_back(&label[copy].look);
-    bool would_go = false;
+    bool asks = false;
     for (const LookTrait trait : text_look) {
         const auto are_alike = [&](const ElementRecord& one, const ElementRecord& other) {
             return trait(one, other) == other;
         };
-        if (std::ranges::all_of(looks, [&](const ElementRecord* look) { return are_alike(*looks.front(), *look); }))
-            continue;
+        const bool has_changed = known < 0 || !are_alike(before[known], changed);
         for (size_t i = 0; i < contents.size(); ++i) {
-            const Content& there = contents[i][copy];
+            const auto& [text, look] = contents[i][copy];
+            const auto is_like_this = [&](const ElementRecord* other) { return are_alike(*other, look); };
             const bool is_kept = std::ranges::count(own[i].contents, copy) > 0;
-            const auto was_like_this = [&](const std::vector<Content>& earlier) {
-                return !earlier[copy].text.empty() && are_alike(earlier[copy].look, there.look);
-            };
-            const auto is_like_this = [&](const ElementRecord* look) { return are_alike(*look, there.look); };
-            if (there.text.empty() || (is_kept && (said.size() == 1 || trait == text_as_large_as)) ||
-                std::ranges::any_of(said, was_like_this) ||
-                2 * std::ranges::count_if(looks, is_like_this) > std::ssize(looks))
+            const bool was_made_so = !(known >= 0 && is_like_this(&before[known])) &&
+                                     2 * std::ranges::count_if(looks, is_like_this) <= std::ssize(looks);
+            if (text.empty() || is_like_this(&changed) || (has_changed && !was_made_so) ||
+                (is_kept && (known < 0 || !has_changed || trait == text_as_large_as)))
                 continue;
             own[i].looks.emplace_back(copy, trait);
-            would_go |= !is_kept;
+            asks |= has_changed && !is_kept;
         }
     }
-    return would_go;
+    return asks;
 }
 
-OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen)
+OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen, bool* is_asked)
 {
     const View view = geo_unit_view(document);
     const auto contents_on = [&](const Elements& label) {
@@ -87,7 +88,10 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
             contents[i] = contents_on(document.labels[i].elements);
     // What the open label says and has said before: where all others say the same, it is a copy and not their own.
     std::vector<std::vector<Content>> said = {contents_on(document.elements())};
+    int steps = 0;
+    bool is_copied_again = false;  // without a change, so that its look may be meant
     doc_look_back(document, [&](const Elements& earlier) {
+        is_copied_again |= ++steps == 1 && earlier == document.elements();
         if (std::vector<Content> before = contents_on(earlier); !std::ranges::count(said, before))
             said.push_back(std::move(before));
     });
@@ -125,20 +129,22 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
     }
     if (!asks)
         own.assign(labels + 1, {});
+    const Elements before = doc_before_changes(document);
     for (int copy = 0; copy < std::ssize(copies); ++copy)
         if (copies[copy].is_text() && !ser_is_spread(copies[copy]))
-            asks |= find_own_looks(contents, said, copy, own);
-    if (asks)
-        return own;
+            asks |= find_own_looks(contents, before, copies[copy], copy, own);
+    const bool keeps_looks = std::ranges::any_of(own, [](const OwnOnLabel& label) { return !label.looks.empty(); });
     const auto has_more = [&](const Elements& label) {
         const std::vector<int> older = doc_find_older_copies({document, view}, copies, label);
         return std::ranges::count_if(label, std::not_fn(ser_is_spread)) >
                std::ssize(older) - std::ranges::count(older, -1);
     };
-    for (size_t i = 0; i < labels; ++i)
-        if (chosen.labels[i] && chosen.become_like && has_more(document.labels[i].elements))
-            return own;  // gets all copies, beside what it has more
-    return {};
+    asks |= keeps_looks && is_copied_again;
+    for (size_t i = 0; i < labels && !asks; ++i)  // gets all copies, beside what it has more
+        asks = chosen.labels[i] && chosen.become_like && has_more(document.labels[i].elements);
+    if (is_asked)
+        *is_asked = asks;
+    return asks || keeps_looks ? own : OwnContents();
 }
 
 // Shapes, and pictures of one file, have the same name whatever they look like.

@@ -22,10 +22,14 @@ struct OwnOnLabel {
 
     bool keeps_look(int copy, LookTrait trait) const { return std::ranges::count(looks, std::pair(copy, trait)) > 0; }
 };
-// For each label, and behind the last one for any part. Empty where there is nothing to ask: several all say the same,
-// or what the open label once said, in one look, and nothing else stays on those that become like it.
+// For each label, and behind the last one for any part. Empty where nothing stays: several all say the same, or what
+// the open label once said, and look like it.
+//
+// Asks whether it shall go, unless all that stays is a look that was different before the latest changes. Who copies
+// again without a change may mean the look.
 using OwnContents = std::vector<OwnOnLabel>;
-OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen);
+OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen,
+                         bool* is_asked = nullptr);
 
 // For the question whether that shall go: what it is, and what comes there whatever the user says
 struct CopiedNames {

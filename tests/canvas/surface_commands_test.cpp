@@ -773,8 +773,9 @@ TEST_F(Sheet, ANameThatWasColouredByHandStaysSoWhenTheOthersTakeOnAnotherColour)
     }
 }
 
-// Several notes were changed by hand, each in another way. All get the new wording, and one is still bold.
-TEST_F(Sheet, ATextThatLooksDifferentOnOneLabelStaysSoThereIfTheUserWants)
+// Several notes were changed by hand, each in another way. All get the new wording and stay as they look. Who copies it
+// once more may mean the look.
+TEST_F(Sheet, ATextThatLooksDifferentOnOneLabelStaysSoThereUnlessTheUserCopiesItAgainForItsLook)
 {
     const auto note = [](const char* text) {
         ElementRecord element = element_at(ElementKind::text, 10, 10);
@@ -783,22 +784,24 @@ TEST_F(Sheet, ATextThatLooksDifferentOnOneLabelStaysSoThereIfTheUserWants)
     };
     auto& labels = g_open.document.labels;
     labels.resize(6);
-    for (const auto& [button, looks] : {std::pair(IDYES, ""), std::pair(IDNO, "bold large italic coloured ")}) {
-        undo_clear_all();
-        for (auto& label : labels)
-            label.elements = {note("Hinweis")};
-        const ElementRecord usual = labels[0].elements[0];
-        labels[1].elements[0].set_font_weight(FW_BOLD);
-        labels[2].elements[0].set_letter_height(2 * usual.letter_height());
-        labels[3].elements[0].set_italic(true);
-        labels[4].elements[0].color = RGB(255, 0, 0);
-        doc_set_origins(labels[0].elements);
-        change_label([](Document& document) { document.elements()[0].text = "Hinweis!"; });
-        g_element_clipboard.elements = labels[0].elements;
-        answers.buttons = {button};
+    for (auto& label : labels)
+        label.elements = {note("Hinweis")};
+    const ElementRecord usual = labels[0].elements[0];
+    labels[1].elements[0].set_font_weight(FW_BOLD);
+    labels[2].elements[0].set_letter_height(2 * usual.letter_height());
+    labels[3].elements[0].set_italic(true);
+    labels[4].elements[0].color = RGB(255, 0, 0);
+    doc_set_origins(labels[0].elements);
+    change_label([](Document& document) { document.elements()[0].text = "Hinweis!"; });
+    g_element_clipboard.elements = labels[0].elements;
+    const char* const all_looks = "bold large italic coloured ";
+    for (const auto& [button, looks] : {std::pair(0, all_looks), {IDNO, all_looks}, {IDYES, ""}}) {
+        answers.told.clear();
+        answers.buttons.assign(button != 0, button);
         UiScript user({press_button(102), press_button(IDOK)});
         doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy, true);
-        EXPECT_NE(answers.last().find("\nHinweis (andere Schrift)\nHinweis (andere Farbe)\n"), std::string::npos)
+        EXPECT_EQ(answers.last().find("\nHinweis! (andere Schrift)\nHinweis! (andere Farbe)\n") != std::string::npos,
+                  button != 0)
             << answers.last();
         std::string kept;
         for (const auto& label : labels) {
@@ -810,6 +813,98 @@ TEST_F(Sheet, ATextThatLooksDifferentOnOneLabelStaysSoThereIfTheUserWants)
             kept += text.color != usual.color ? "coloured " : "";
         }
         EXPECT_EQ(kept, looks);
+    }
+}
+
+// The last three labels are for another size of bicycle, in red. One was changed and copied to the others.
+TEST_F(Sheet, LabelsKeepTheirColourWhenOnlyThePhoneNumberWasChangedSinceTheLastCopyOrVisit)
+{
+    constexpr COLORREF red = RGB(255, 0, 0), blue = RGB(0, 0, 255);
+    auto& labels = g_open.document.labels;
+    labels.resize(6);
+    const struct {
+        int label;
+        bool copies_all, has_visited_another;
+    } cases[] = {{0, false, false}, {0, true, false}, {3, false, false}, {3, true, false}, {3, false, true}};
+    for (const auto& [label, copies_all, has_visited_another] : cases) {
+        undo_clear_all();
+        Elements tag(2, element_at(ElementKind::text, 10, 10));
+        tag[0].text = "M", tag[1].text = "4567", tag[1].top = 50, tag[0].color = tag[1].color = blue;
+        doc_set_origins(tag);
+        for (LabelPosition& position : labels)
+            position.elements = tag;
+        doc_switch_label(3);
+        change_label([](Document& document) {
+            document.elements()[0].text = "L";
+            for (ElementRecord& text : document.elements())
+                text.color = red;
+        });
+        doc_switch_label(has_visited_another ? 4 : 3);
+        change_label([](Document& document) { document.labels[4] = document.labels[5] = document.labels[3]; });
+        doc_switch_label(label);
+        change_label([](Document& document) { document.elements()[1].text = "8888"; });
+        g_element_clipboard.elements = copies_all ? labels[label].elements : Elements{labels[label].elements[1]};
+        answers.told.clear();
+        answers.buttons.assign(copies_all, IDNO);
+        UiScript user({press_button(102), press_button(IDOK)});
+        doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy, copies_all);
+        EXPECT_EQ(answers.told.size(), copies_all) << "asks whether the size shall go";
+        std::string texts;
+        for (const LabelPosition& position : labels)
+            for (const ElementRecord& text : position.elements)
+                texts += text.text + (text.color == red ? " red " : text.color == blue ? " blue " : " ? ");
+        EXPECT_EQ(texts,
+                  "M blue 8888 blue M blue 8888 blue M blue 8888 blue "
+                  "L red 8888 red L red 8888 red L red 8888 red ")
+            << label << copies_all << has_visited_another;
+    }
+}
+
+TEST_F(Sheet, ANewColourComesToAllLabelsThatAreMarkedOneAfterTheOther)
+{
+    auto& labels = g_open.document.labels;
+    for (LabelPosition& position : labels)
+        position.elements = {element_at(ElementKind::text, 10, 10)}, position.elements[0].text = "Honig";
+    doc_set_origins(labels[0].elements);
+    change_label([](Document& document) { document.elements()[0].color = RGB(255, 0, 0); });
+    change_label([](Document& document) { document.labels[1] = document.labels[0]; });
+    g_element_clipboard.elements = labels[0].elements;
+    UiScript user({press_button(102), press_button(IDOK)});
+    doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy, true);
+    EXPECT_EQ(answers.last(), "");
+    for (const LabelPosition& position : labels)
+        EXPECT_EQ(position.elements, labels[0].elements);
+}
+
+// Prices are typed on each label, and a reduced one is red. Later it gets larger, which is meant for all.
+TEST_F(Sheet, APriceThatWasColouredBeforeTheUserWentOnToOthersGivesThemItsNewSizeAlone)
+{
+    auto& labels = g_open.document.labels;
+    for (LabelPosition& position : labels) {
+        position.elements = {element_at(ElementKind::text, 10, 10)};
+        position.elements[0].text = "1,99";
+        doc_set_origins(position.elements);
+    }
+    const int size = 2 * labels[0].elements[0].letter_height();
+    const char* const prices[] = {"2,49", "3,99", "4,99", "5,49"};
+    for (int i = 0; i < 4; ++i) {
+        doc_switch_label(i);
+        change_label([&](Document& document) {
+            document.elements()[0].text = prices[i];
+            document.elements()[0].color = i == 1 ? RGB(255, 0, 0) : 0;
+        });
+    }
+    doc_switch_label(1);
+    change_label([&](Document& document) { document.elements()[0].set_letter_height(size); });
+    g_element_clipboard.elements = labels[1].elements;
+    answers.buttons = {IDNO};
+    UiScript user({press_button(102), press_button(IDOK)});
+    doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy);
+    for (int i = 0; i < 4; ++i) {
+        const ElementRecord& price = labels[i].elements[0];
+        EXPECT_EQ(price.text, prices[i]);
+        EXPECT_EQ(price.letter_height(), size);
+        EXPECT_EQ(price.color, i == 1 ? RGB(255, 0, 0) : 0) << price.text;
     }
 }
 
