@@ -5,6 +5,7 @@
 #include <functional>
 #include <numbers>
 #include <optional>
+#include <ranges>
 #include <string_view>
 #include <tuple>
 #include <utility>
@@ -24,12 +25,14 @@
 #include "geometry/free_place.h"
 #include "geometry/label_shape.h"
 #include "geometry/making_room.h"
+#include "geometry/next_element.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/run_together.h"
 #include "geometry/seen_place.h"
 #include "overlays/guide_marks.h"
 #include "strings_main.h"
+#include "support/gdi.h"
 #include "support/measure.h"
 #include "support/message.h"
 #include "text/new_text.h"
@@ -246,6 +249,41 @@ std::optional<FirstLine> canvas_line_of_label_before(const View& view)
     if (first && first->hold.anchor != TextAnchor::start && is_held_by_chance(view, first->text))
         first->hold = {};
     return first;
+}
+
+std::optional<int> canvas_text_in_line(const Scene& label, const RECT& line)
+{
+    const Elements& elements = label.document.elements();
+    const auto distance = [&](int text) {
+        const RECT box = geo_get_element_view_box(label, elements[text]);
+        return std::tuple(!canvas_takes_letters(elements[text]),
+                          2 * std::abs(box.top - line.top) / std::max(height_of(line), 1),
+                          std::abs(box.left - line.left));
+    };
+    if (std::ranges::none_of(elements, canvas_takes_letters))
+        return std::nullopt;
+    return std::ranges::min(std::views::iota(0, static_cast<int>(elements.size())), {}, distance);
+}
+
+void canvas_take_look_of_next_line(const ElementRecord& text)
+{
+    const View view = geo_view_to_read(g_open.view, text);
+    const auto label = label_to_go_by(g_open.document, view);
+    if (!label)
+        return;
+    Document there = g_open.document;
+    there.current_label = *label;
+    const Scene scene = {there, view};
+    const RECT box = geo_get_element_view_box({g_open.document, view}, text);
+    const int line = *canvas_text_in_line(scene, box);
+    const auto below = geo_find_line_beyond(scene, line, 1, box.left, canvas_takes_letters);
+    if (!below)
+        return;
+    const ElementRecord look = text_new_element("");
+    text_take_look_of(there.elements()[line]);
+    const bool is_alike = text_new_element("") == look;
+    const ElementRecord& next = there.elements()[*below];
+    text_take_look_of(is_alike && canvas_takes_words(next, look) ? next : look);
 }
 
 POINT canvas_first_line(const View& view)

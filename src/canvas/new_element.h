@@ -39,5 +39,9 @@ struct FirstLine {
 // Addresses that are typed label by label begin at one place: that of the first line that this label still lacks.
 // Nothing: it has texts of its own, or all of them.
 std::optional<FirstLine> canvas_line_of_label_before(const View& view);
+// So do those below it: names below large numbers stay small on each label, unless this number looks different.
+void canvas_take_look_of_next_line(const ElementRecord& text);
+// What stands in the line of another label or nearest to it, both as they are seen
+std::optional<int> canvas_text_in_line(const Scene& label, const RECT& line);
 POINT canvas_first_line(const View& view);  // else where the first text begins when nobody has clicked, as it is seen
 LabelPoint canvas_first_place();            // the corner as it is seen, for several; see geo_leave_cut_corner

@@ -1,9 +1,6 @@
 #include "canvas/sheet_overview.h"
 
 #include <algorithm>
-#include <cstdlib>
-#include <ranges>
-#include <tuple>
 
 #include "barcode/series.h"
 #include "canvas/canvas_state.h"
@@ -154,23 +151,6 @@ std::string view_way_to_other_labels()
     return can_copy ? ui_string(txt::text_und_grafiken_auf_einen_oder) + ": " + ui_string(txt::taste_strg) + "+K" : "";
 }
 
-static RECT seen_box(int text) { return geo_get_element_view_box(g_open.scene(), g_open.document.elements()[text]); }
-
-// Its text may have been written earlier or later on this label than on the other.
-static void go_on_typing_in_line(const RECT& line)
-{
-    const Elements& elements = g_open.document.elements();
-    const auto distance = [&](int text) {
-        const RECT box = seen_box(text);
-        return std::tuple(!canvas_takes_letters(elements[text]),
-                          2 * std::abs(box.top - line.top) / std::max(height_of(line), 1),
-                          std::abs(box.left - line.left));
-    };
-    const int text = std::ranges::min(std::views::iota(0, static_cast<int>(elements.size())), {}, distance);
-    if (canvas_takes_letters(elements[text]))
-        canvas_place_caret(text, static_cast<int>(elements[text].text.size()));
-}
-
 void view_choose_next_label(int step)
 {
     const Document& document = g_open.document;
@@ -187,7 +167,7 @@ void view_choose_next_label(int step)
     if (count > 1 && !waits_for_click() && !is_design_for_records() && !view_work_on_sheet())
         return;
     const std::optional<int> typed = canvas_typed_text();
-    const RECT line = typed ? seen_box(*typed) : RECT();
+    const RECT line = typed ? geo_get_element_view_box(g_open.scene(), document.elements()[*typed]) : RECT();
     if (!(next < labels ? choose(next, -1) : choose(-1, next - labels)))
         return;
     const auto before = canvas_line_of_label_before(g_open.view);
@@ -197,5 +177,7 @@ void view_choose_next_label(int step)
         return;
     if (canvas_begin_first_text() || document.elements().empty())
         return;
-    go_on_typing_in_line(line);
+    // Its text may have been written earlier or later on this label than on the other.
+    if (const auto text = canvas_text_in_line(g_open.scene(), line))
+        canvas_place_caret(*text, static_cast<int>(document.elements()[*text].text.size()));
 }

@@ -88,21 +88,6 @@ static const ElementRecord& first_in_row(const ElementRecord& text)
     return before ? first_in_row(g_open.document.elements()[*before]) : text;
 }
 
-// Names below large numbers stay small on each label, unless the user has given this number another look.
-static void take_look_of_line_below(int line)
-{
-    const Document& document = g_open.document;
-    if (document.current_part >= 0 || document.current_label == 0)
-        return;
-    const Elements& before = document.labels[document.current_label - 1].elements;
-    if (line + 1 >= static_cast<int>(before.size()) || !canvas_takes_letters(before[line + 1]))
-        return;
-    const ElementRecord look = text_new_element("");
-    text_take_look_of(before[line]);
-    const bool is_alike = text_new_element("") == look;
-    text_take_look_of(is_alike && canvas_takes_words(before[line + 1], look) ? before[line + 1] : look);
-}
-
 static void begin_next_line(const ElementRecord& text)
 {
     const Scene scene = g_open.scene();
@@ -110,7 +95,7 @@ static void begin_next_line(const ElementRecord& text)
     if (!moves_on && !doc_has_room_for())
         return;
     if (!moves_on)
-        take_look_of_line_below(g_open.current_element);
+        canvas_take_look_of_next_line(text);
     ElementRecord next = moves_on ? text : text_new_element("");
     const ElementRecord& first = first_in_row(text);
     next.move_to({first.left, first.top}), next.angle = text.angle;

@@ -56,14 +56,15 @@ static PlacedText placed_text(const Scene& before, const Document& now, int text
     if (elements[text].text != old_elements[text].text && std::ranges::any_of(elements, ser_is_spread))
         new_box = geo_unite(box, new_box);  // the other labels of the series keep the old letters
     const RECT own = geo_unite(box, new_box);
+    const bool is_new = elements[text].kind == ElementKind::text && elements[text].text.empty();  // only the caret
     Block group = {{text}};
     geo_extend_selection_to_groups(old_elements, group.members);
     if (!geo_may_move(old_elements, group, {0, 1}))
-        return {text, box, new_box, {text}, own, own};
+        return {text, box, new_box, {text}, own, own, is_new};
     RECT room = geo_get_room(now, before.view);
     room.bottom -= 2;  // where a g would lose its end
     room = geo_unite(room, own);
-    PlacedText placed = {text, box, new_box, {}, room, room};
+    PlacedText placed = {text, box, new_box, {}, room, room, is_new};
     for (const auto& [element, ground] : grounds) {
         const int middle = (box.top + box.bottom) / 2;
         if (box.left < ground.left || box.right > ground.right || middle < ground.top || middle > ground.bottom)
@@ -109,18 +110,27 @@ static bool has_new_size(const PlacedText& text)  // not what has only moved, su
     return text.is_new || width_of(text.before) != width_of(text.now) || height_of(text.before) != height_of(text.now);
 }
 
+// As lines typed one after the other do; the user clicks others apart.
+static bool are_in_line(const RECT& a, const RECT& b)
+{
+    constexpr int rounding = 2;
+    return std::abs(a.left - b.left) <= rounding || std::abs(a.right - b.right) <= rounding ||
+           std::abs(a.left + a.right - b.left - b.right) <= 2 * rounding;
+}
+
 static Neighbours neighbours(const PlacedText& above, const PlacedText& below, Side side, bool gap_grows)
 {
     const auto letters = [=](const RECT& box) { return side == beside ? width_of(box) : height_of(box); };
     const int old_gap = below.before.top - above.before.bottom;  // negative: it begins in the room below the letters
     const int gap =
         old_gap < 0 || gap_grows ? old_gap * letters(above.now) / std::max<int>(letters(above.before), 1) : old_gap;
-    const bool made_no_room =  // when letters got larger; lines typed in a small view only touch
-        has_new_size(above) && -old_gap > letters(above.before) / 8;
-    const bool is_close = (side == beside || below.line == above.line + 1) &&
+    const bool runs_into = -old_gap > letters(above.before) / 8;  // lines typed in a small view only touch
+    const bool belongs_to_it = runs_into ? !has_new_size(above)   // else it made no room when letters got larger
+                                         : side == beside || are_in_line(above.before, below.before);
+    const bool is_close = (side == beside || below.line == above.line + 1) && belongs_to_it &&
                           above.grounds == below.grounds &&  // not below a coloured band
                           !above.is_new &&                   // which may take the place of an empty line
-                          !made_no_room && old_gap < std::min(letters(above.before), letters(below.before)) * 7 / 4;
+                          old_gap < std::min(letters(above.before), letters(below.before)) * 7 / 4;
     const int64_t touching = above.now.bottom - below.now.top, least = touching + std::min(gap, 0);
     const int begins_later = side == beside ? std::max<int>(below.now.top - below.before.top, 0) : 0;  // its end stays
     const int64_t following = gap < 0 ? std::max(least, std::min<int64_t>(touching, 0)) : touching + gap + begins_later;

@@ -1256,6 +1256,22 @@ TEST_P(TypedText, OfTheNextLabelBeginsWhereAndAsTheFirstOfTheOneBeforeDid)
     }
 }
 
+TEST_P(TypedText, InEachLineLooksAsOnTheLabelBeforeWhateverElseLiesThere)
+{
+    g_open.sheet_view = true;
+    surface.click({30, 20});
+    type("Halle\rOst\rTor 1");
+    surface.elements().insert(surface.elements().begin(), element_at(ElementKind::shape, 90, 90, 9, 9));
+    for (const auto& [line, height] : {std::pair(1, -40), {2, -30}, {3, -35}})
+        surface.elements()[line].set_letter_height(height);
+    canvas_place_caret(1, 0);
+    view_choose_next_label(1);
+    type("Lager\rWest\rTor 2");
+    ASSERT_EQ(surface.elements().size(), 3u);
+    for (const auto& [line, height] : {std::pair(0, -40), {1, -30}, {2, -35}})
+        EXPECT_EQ(surface.elements()[line].letter_height(), height) << line;
+}
+
 TEST_P(TypedText, GoesOnBesideTheLogoOfTheNextLabelUnlessThatLiesAtItsPlace)
 {
     surface.add(element_at(ElementKind::barcode, 30, 80, 30, 10));

@@ -374,6 +374,24 @@ TEST_F(TextChanges, LinesStayCloseWhenOneOfThemGetsAnotherSize)
         }
 }
 
+TEST_F(TextChanges, SmallerLettersBringUpOnlyLinesTypedBelowThem)
+{
+    text_measure_by(half_as_wide_as_high);
+    const struct {
+        const char* above;
+        int left;
+        bool is_followed;
+    } cases[] = {{"Halle", 10, true}, {"Halle", 25, false}, {"", 12, false}, {"", 25, false}};
+    for (const auto& c : cases) {
+        g_open.document.elements().clear();
+        const int below = add("Kanzel 7", 10, 40);
+        g_open.selection = {add(c.above, c.left, 5)};
+        g_open.document.elements().back().set_letter_height(-100);  // 32 units
+        EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-60); }));
+        EXPECT_NEAR(g_open.document.elements()[below].top, c.is_followed ? 27 : 40, 1) << c.above << ", " << c.left;
+    }
+}
+
 TEST_F(TextChanges, NewTextsLookLikeThoseThatWereChangedTogetherUnlessTheseDiffer)
 {
     const LOGFONTA font = g_text_font;
@@ -520,12 +538,13 @@ TEST_F(TextChanges, LargerTextsBesideEachOtherMoveThoseBelowNoFartherThanTheyGro
 {
     text_measure_by(half_as_wide_as_high);
     g_open.selection = {add("Honig", 10, 5), add("250 g", 46, 5)};
-    const int price = add("3,90", 47, 25), maker = add("Kolb", 60, 45);  // the price begins where a weight stands above
+    const int price = add("3,90", 47, 25),
+              maker = add("Imkerei", 37, 45);  // in the middle below a price that begins where a weight stands above
     EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-60); }));
     const Elements& elements = g_open.document.elements();
     EXPECT_GE(elements[1].left, 10 + 5 * 30 / dots_per_unit);
     EXPECT_EQ(elements[price].left - elements[1].left, 1);
-    EXPECT_EQ(elements[maker].left, 60);
+    EXPECT_EQ(elements[maker].left, 37);
     for (const int line : {price, maker})
         EXPECT_NEAR(elements[line].top, (line == price ? 25 : 45) + 20 / dots_per_unit, 1);
 }
