@@ -167,13 +167,14 @@ void view_choose_next_label(int step)
     if (count > 1 && !waits_for_click() && !is_design_for_records() && !view_work_on_sheet())
         return;
     const std::optional<int> typed = canvas_typed_text();
+    const bool types = typed || g_canvas.at_edge;  // or did until the last label had no next one
     const RECT line = typed ? geo_get_element_view_box(g_open.scene(), document.elements()[*typed]) : RECT();
     if (!(next < labels ? choose(next, -1) : choose(-1, next - labels)))
         return;
     const auto before = canvas_line_of_label_before(g_open.view);
     if (before && before->text.font().lfCharSet != SYMBOL_CHARSET)
         text_take_look_of(before->text);
-    if (!typed)
+    if (!types)
         return;
     if (canvas_begin_first_text() || document.elements().empty())
         return;

@@ -1079,6 +1079,13 @@ TEST_P(TypedText, DoesNotRunIntoThatOfTheLastLabel)
     keys({VK_END});
     type("!");
     EXPECT_EQ(text(0), "Eva!");
+
+    view_choose_next_label(1);
+    type("Ulm");
+    for (const int step : {-1, -1, 1})
+        view_choose_next_label(step);
+    type("?");
+    EXPECT_EQ(text(0), "Ulm?") << "on the way back typing goes on";
 }
 
 TEST_P(TypedText, OfTheNextCardBeginsWhereTheNameStandsNotItsCopyForTheOtherSide)
