@@ -110,6 +110,11 @@ bool app_has_selected_or_all(const Needed& needed, int question)
 {
     if (!g_open.selection.empty())
         return true;
+    const auto has_only_begun = [](const ElementRecord& text) { return text.is_text() && text.text.empty(); };
+    if (std::ranges::all_of(g_open.document.elements(), has_only_begun)) {
+        app_refuse(txt::hier_steht_noch_nichts);
+        return false;
+    }
     if (!ui_ask_yes_no(g_hwnd_main, question, "Quorvantel"))
         return false;
     g_document_events.leave_tool_mode();  // a text that has only begun is not among them

@@ -14,6 +14,7 @@
 #include "canvas/label_change.h"
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
+#include "canvas/text_look.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
 #include "doc/series_company.h"
@@ -47,8 +48,8 @@ static void take_place_of(const Scene& scene, const ElementRecord& before, Eleme
     element.move_to({element.left + way * box.left, element.top + way * box.top});
 }
 
-// On a label that has nothing yet, or copies of what another one has, a series stands where that one has its own, and
-// looks like it: what is copied beside it fits there as well.
+// On a label that has nothing yet, or copies of what another one has, a series stands where that one has its own: what
+// is copied beside it fits there as well. It looks as new texts do, and has nothing else to do with the other one.
 static std::optional<ElementRecord> find_series_to_go_by(const Document& document, ElementKind kind, int type)
 {
     const Elements& open = document.elements();
@@ -66,8 +67,9 @@ static std::optional<ElementRecord> find_series_to_go_by(const Document& documen
             return element.kind == kind && element.series_type() == type && !is_in(open, element);
         });
         if (series != there.end()) {
-            found = *series;
+            found = series->is_barcode() ? *series : text_in_look_of(text_new_element(""), *series);
             ser_take_group_of(*found, {});
+            found->origin = 0;
         }
     }
     return found;

@@ -52,6 +52,8 @@ TEST_F(MainWindow, WhoMarksNothingCopiesAllAndEmptiesThisLabelAlone)
     app_run_command(command_clear_work_area);
     EXPECT_EQ(texts_of(g_open.document.labels[0]), "");
     EXPECT_EQ(texts_of(g_open.document.labels[1]), "Saal Reihe 1 ");
+    app_run_command(command_copy_to_other_labels);
+    EXPECT_EQ(answers.last(), ui_string(txt::hier_steht_noch_nichts));
     app_run_command(command_undo);
     EXPECT_EQ(texts_of(g_open.document.labels[0]), "Saal Reihe 1 ");
 }

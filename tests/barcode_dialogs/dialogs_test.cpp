@@ -526,10 +526,13 @@ TEST_F(BarcodeDialogs, TheNextSeriesOfASheetStandsWhereTheFirstOneDoes)
         make(4, type, "301");
         for (const int label : {2, 3, 4, 5}) {
             const ElementRecord& number = document.labels[label].elements.back();
-            EXPECT_EQ(std::tuple(number.left, number.top, number.color), std::tuple(30, 50, RGB(200, 0, 0)))
-                << type << " on label " << label;
+            EXPECT_EQ(std::pair(number.left, number.top), std::pair(30, 50)) << type << " on label " << label;
             EXPECT_FALSE(ser_is_same_series(number, document.labels[0].elements[1]));
         }
+        doc_switch_label(2);
+        change_label([](Document& changed) { changed.elements()[0].color = RGB(0, 0, 200); });
+        EXPECT_EQ(document.labels[1].elements[1].color, RGB(200, 0, 0)) << "each series has its own colour";
+        EXPECT_EQ(document.labels[3].elements[0].color, RGB(0, 0, 200));
         make(2, type, "401");
         EXPECT_NE(elements().back().top, 50) << "it has one there";
     }
