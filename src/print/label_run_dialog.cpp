@@ -1,7 +1,6 @@
 #include "print/label_run_dialog.h"
 
 #include <algorithm>
-#include <numeric>
 #include <set>
 #include <utility>
 
@@ -176,23 +175,6 @@ static void warn_of_missing_backs(HWND owner, const LabelRun& run, RunOf what)
         ui_message(owner, txt::warnung_nicht_alle_datensaetze_haben);
 }
 
-// What has been printed in parts is not printed again unless the user wants it. Nothing: he has cancelled.
-static std::optional<std::vector<int>> sheets_to_print(HWND owner, const LabelRun& run, const std::set<int>& printed)
-{
-    std::vector<int> sheets(prt_count_sheets(run));
-    std::iota(sheets.begin(), sheets.end(), 0);
-    if (printed.empty())
-        return sheets;
-    const std::string done = std::to_string(printed.size()), all = std::to_string(sheets.size());
-    const Answer left_out =
-        ui_ask_yes_no_cancel(owner, fill_in(txt::seiten_sind_schon_gedruckt, {done, all}), txt::drucken_4100);
-    if (left_out == Answer::cancel)
-        return std::nullopt;
-    if (left_out == Answer::yes)
-        std::erase_if(sheets, [&](int sheet) { return printed.contains(sheet); });
-    return sheets;
-}
-
 bool prt_show_run_dialog(HWND owner, LabelRun run, RunOf what)
 {
     if (run.format.is_banner()) {
@@ -217,7 +199,7 @@ bool prt_show_run_dialog(HWND owner, LabelRun run, RunOf what)
             prt_show_partial_print_dialog(owner, {run, *printer, state.options, state.printed, state.begins_as_before});
             continue;
         }
-        const auto sheets = sheets_to_print(owner, run, state.printed);
+        const auto sheets = prt_sheets_to_print(owner, {1, prt_count_sheets(run)}, state.printed);
         prt_note_printed(run);
         is_printed = sheets && !sheets->empty() && run.is_meant(owner) &&
                      prt_print_pages(owner, prt_run_pages(run, *sheets), *printer, state.options);

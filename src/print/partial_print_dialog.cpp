@@ -8,6 +8,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/number_fields.h"
+#include "ui/questions.h"
 
 constexpr DialogControl controls[] = {
     {IDOK, txt::teilausgabe_nur_einige_boegen_drucken},
@@ -24,6 +25,25 @@ std::optional<SheetRange> prt_next_range(SheetRange range, int sheets)
     return next.count > 0 ? std::optional(next) : std::nullopt;
 }
 
+std::optional<std::vector<int>> prt_sheets_to_print(HWND owner, SheetRange range, const std::set<int>& printed)
+{
+    std::vector<int> sheets(range.count);
+    std::iota(sheets.begin(), sheets.end(), range.first - 1);
+    const auto is_done = [&](int sheet) { return printed.contains(sheet); };
+    if (std::ranges::none_of(sheets, is_done))
+        return sheets;
+    const size_t done = std::ranges::count_if(sheets, is_done);
+    const std::string some =
+        fill_in(txt::seiten_sind_schon_gedruckt, {std::to_string(done), std::to_string(sheets.size())});
+    const Answer left_out = ui_ask_yes_no_cancel(
+        owner, done < sheets.size() ? some : ui_string(txt::das_ist_schon_gedruckt), txt::drucken_4100);
+    if (left_out == Answer::cancel)
+        return std::nullopt;
+    if (left_out == Answer::yes)
+        std::erase_if(sheets, is_done);
+    return sheets;
+}
+
 static std::optional<SheetRange> read_range(HWND dialog, int sheets)
 {
     const auto first = ui_read_number(dialog, id_part_first, 1, sheets);
@@ -36,18 +56,30 @@ static void show_labels_left(HWND dialog, const PartialPrint& print)
     ui_set_text(dialog, id_part_labels, "noch " + std::to_string(prt_count_labels(print.run, print.printed)));
 }
 
+static void go_on(HWND dialog, SheetRange range, int sheets)
+{
+    if (const auto next = prt_next_range(range, sheets)) {
+        SetDlgItemInt(dialog, id_part_first, next->first, FALSE);
+        SetDlgItemInt(dialog, id_part_count, next->count, FALSE);
+    }
+}
+
 static void print_part(HWND dialog, const PartialPrint& print, SheetRange range)
 {
-    if (range.first + range.count - 1 > prt_count_sheets(print.run)) {
+    const int all = prt_count_sheets(print.run);
+    if (range.first + range.count - 1 > all) {
         ui_message(dialog, txt::teilausgabe_nicht_moeglich);
         return;
     }
-    std::vector<int> sheets(range.count);
-    std::iota(sheets.begin(), sheets.end(), range.first - 1);
+    const auto sheets = prt_sheets_to_print(dialog, range, print.printed);
+    if (!sheets)
+        return;
+    if (sheets->empty())
+        return go_on(dialog, range, all);
     prt_note_printed(print.run);
     if (print.run.is_meant(dialog) &&
-        prt_print_pages(dialog, prt_run_pages(print.run, sheets), print.printer, print.options))
-        print.printed.insert(sheets.begin(), sheets.end());
+        prt_print_pages(dialog, prt_run_pages(print.run, *sheets), print.printer, print.options))
+        print.printed.insert(sheets->begin(), sheets->end());
     show_labels_left(dialog, print);
 }
 
@@ -95,10 +127,7 @@ static void on_command(HWND dialog, int control, int notice)
         return;
     case id_part_next:
         if (const auto range = read_range(dialog, sheets))
-            if (const auto next = prt_next_range(*range, sheets)) {
-                SetDlgItemInt(dialog, id_part_first, next->first, FALSE);
-                SetDlgItemInt(dialog, id_part_count, next->count, FALSE);
-            }
+            go_on(dialog, *range, sheets);
         return;
     case IDCANCEL:
         EndDialog(dialog, IDCANCEL);

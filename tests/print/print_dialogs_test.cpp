@@ -432,7 +432,7 @@ TEST_F(PrintDialogs, SheetsThatWerePrintedInPartsAreNotPrintedAgain)
     run.front = [&](int label) {
         return prt_run_design(document, "", {text_at(2, 2, word + "L" + std::to_string(label))});
     };
-    user.questions = {Answer::cancel, Answer::yes};
+    user.questions = {Answer::yes, Answer::cancel, Answer::yes};
     UiScript script({press_button(id_part),
                      [](HWND dialog) {
                          if (!GetDlgItem(dialog, id_first))
@@ -443,6 +443,8 @@ TEST_F(PrintDialogs, SheetsThatWerePrintedInPartsAreNotPrintedAgain)
                          EXPECT_EQ(ui_get_text(dialog, id_count), "2");  // to the end again
                          ui_set_text(dialog, id_count, "1");
                          SendMessageA(dialog, WM_COMMAND, IDOK, 0);
+                         SendMessageA(dialog, WM_COMMAND, IDOK, 0);  // as if it went on by itself
+                         EXPECT_EQ(ui_get_text(dialog, id_first), "3");
                          return press(dialog, IDCANCEL), true;
                      },
                      [](HWND dialog) {
