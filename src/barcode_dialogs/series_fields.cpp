@@ -10,6 +10,7 @@
 #include "barcode/check_characters.h"
 #include "barcode/series_number.h"
 #include "strings_main.h"
+#include "support/clock.h"
 #include "support/message.h"
 #include "support/text.h"
 #include "ui/controls/barcode.h"
@@ -82,18 +83,31 @@ struct TypedNumber {
     std::string before, number, behind;
 };
 
-// The last number counts, or the one before a year or before how many there are: 012/2027, 1 von 12.
-static TypedNumber take_apart(const std::string& typed)
+static TypedNumber last_number(const std::string& typed, size_t before = std::string::npos)
 {
     static constexpr char digits[] = "0123456789";
-    static const std::regex number_before_another("[0-9](/20[0-9][0-9]$| von [0-9])");
-    std::smatch found;
-    const bool has_other = std::regex_search(typed, found, number_before_another);
-    const size_t end = typed.find_last_of(digits, has_other ? found.position() : std::string::npos) + 1;
+    const size_t end = typed.find_last_of(digits, before) + 1;
     size_t begin = end ? typed.find_last_not_of(digits, end - 1) + 1 : 0;
     if (end - begin > longest_series_number)
         begin = end - longest_series_number;
     return {typed.substr(0, begin), typed.substr(begin, end - begin), typed.substr(end)};
+}
+
+// The last number counts, or the one before a year or before how many there are: 012/2027, 301/27, 1 von 12. Two digits
+// are a year when it is about now, but a number in 2027/27, and where the series has the same before it: 5/1 to 5/27.
+static TypedNumber take_apart(HWND dialog, int control)
+{
+    const std::string typed = ui_get_text(dialog, control);
+    const TypedNumber last = last_number(typed);
+    if (lower(ui_get_text(dialog, id_prefix)).ends_with(lower(last.before)))
+        return last;
+    const auto year = [now = local_time().wYear](int by) { return std::to_string(now + by).substr(2); };
+    const std::regex number_before_another(
+        "(^|[^0-9])(?!20[0-9][0-9][-/][0-9][0-9]$)[0-9]+"
+        "(/20[0-9][0-9]$|[-/](20)?(" +
+        year(-1) + "|" + year(0) + "|" + year(1) + ")$| von [0-9])");
+    std::smatch found;
+    return std::regex_search(typed, found, number_before_another) ? last_number(typed, found.position(2)) : last;
 }
 
 static std::string text_typed_in(HWND dialog, int control)
@@ -107,7 +121,7 @@ void ser_take_texts_off(HWND dialog)
 {
     if (!IsWindowEnabled(GetDlgItem(dialog, id_prefix)))
         return;
-    const TypedNumber first = take_apart(ui_get_text(dialog, id_first));
+    const TypedNumber first = take_apart(dialog, id_first);
     if (!first.number.empty() && !(first.before + first.behind).empty()) {
         const std::string before = text_typed_in(dialog, id_prefix), behind = text_typed_in(dialog, id_series_suffix);
         if (!first.before.empty())
@@ -122,7 +136,7 @@ void ser_take_texts_off(HWND dialog)
         }
     }
     // From A-01 to D-24 is no single series.
-    const TypedNumber last = take_apart(ui_get_text(dialog, id_last));
+    const TypedNumber last = take_apart(dialog, id_last);
     const bool has_same_texts = lower(ui_get_text(dialog, id_prefix)).ends_with(lower(last.before)) &&
                                 lower(ui_get_text(dialog, id_series_suffix)).starts_with(lower(last.behind));
     if (!last.number.empty() && !whole_number(dialog, id_last) && has_same_texts)

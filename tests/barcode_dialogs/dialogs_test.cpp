@@ -416,16 +416,23 @@ TEST_F(BarcodeDialogs, TellThatABarcodeDoesNotCountBeforeAnotherOneIsPrinted)
 
 TEST_F(BarcodeDialogs, ANumberIsTypedWithWhatStandsBesideIt)
 {
+    const auto clock = local_time;
+    local_time = [] { return SYSTEMTIME{2026, 12, 4, 31, 8, 0, 0, 0}; };
     const struct {
         const char *typed, *last, *numbers;
     } cases[] = {{"Inv. 2027/001", "2027/002", "Inv. 2027/001;Inv. 2027/002;"},
-                 {"F49", "F51", "F49;F50;F51;"},  // next week: in place of the number that the series had
+                 {"F49", "F51", "F49;F50;F51;"},       // next week: in place of the number that the series had
+                 {"2026/26", "2026/27", "2026/26;2026/27;"},  // the year comes first
+                 {"Regal 5/01", "5/02", "Regal 5/01;Regal 5/02;"},
+                 {"Regal 5/25", "5/26", "Regal 5/25;Regal 5/26;"},  // goes on there
                  {"Laib 012/2027", "013/2027", "Laib 012/2027;Laib 013/2027;"},
                  {"001/2028", "", "Laib 001/2028;Laib 002/2028;"},  // in the new year
                  {"Teil 1 von 12", "2 von 12", "Teil 1 von 12;Teil 2 von 12;"},
                  {"Teil 2 von 4", "", "Teil 2 von 4;Teil 3 von 4;Teil 4 von 4;"},
                  {"W12a", "13", "W12a;W13a;"},
-                 {"7", "", "W7a;W8a;"}};
+                 {"7", "", "W7a;W8a;"},
+                 {"12 C 301/26", "302/26", "12 C 301/26;12 C 302/26;"},
+                 {"A 9-2027", "A 10-2027", "A 9-2027;A 10-2027;"}};
     for (const auto& [typed, last, numbers] : cases) {
         UiScript user({[&](HWND dialog) {
             const HWND page = shown_page(dialog);
@@ -440,6 +447,7 @@ TEST_F(BarcodeDialogs, ANumberIsTypedWithWhatStandsBesideIt)
         ser_show_series_sheet(nullptr, SeriesPage::number);
         EXPECT_EQ(shown_numbers(), numbers);
     }
+    local_time = clock;
 }
 
 TEST_F(BarcodeDialogs, MoreAreCountedAnewAndFewerAreAPartOfAll)
