@@ -9,6 +9,7 @@
 #include "support/message.h"
 #include "ui/dialog_look.h"
 #include "ui/property_sheet.h"
+#include "ui/questions.h"
 
 static constexpr SheetPage pages[] = {{"SERIAL_ZAHL", txt::laufende_nummer, SerialZahlPageProc},
                                       {"SERIAL_BARCODE", txt::laufender_barcode, SerialBarcodePageProc},
@@ -54,6 +55,9 @@ static bool find_replaced(SeriesSheet& sheet, SeriesPage first_page)
         ui_message(GetFocus(), txt::zahl_ist_zu_gross);
         return false;
     }
+    if (is_number && element.is_barcode() != (first_page == SeriesPage::barcode) &&
+        !ui_may_be_lost(GetFocus(), txt::laufende_nummer_ist_markiert, txt::serien))
+        return true;  // many want number and barcode together, and the one just made is still selected
     if (is_number || (is_text && ser_can_count(element.text, first_page))) {
         sheet.replaced = index;
         sheet.first.text = element.text;

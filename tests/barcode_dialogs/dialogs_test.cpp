@@ -1138,6 +1138,33 @@ TEST_F(BarcodeDialogs, ANumberBecomesABarcodeInItsPlace)
     }
 }
 
+// The one just made is still selected.
+TEST_F(BarcodeDialogs, ANumberAndItsBarcodeStandTogetherUnlessOneShallBecomeTheOther)
+{
+    const struct {
+        int selected;
+        SeriesPage page;
+        Answer answer;
+        size_t elements;
+    } cases[] = {
+        {series_text, SeriesPage::barcode, Answer::no, 2},  {series_text, SeriesPage::barcode, Answer::yes, 1},
+        {series_code39, SeriesPage::number, Answer::no, 2}, {series_code39, SeriesPage::number, Answer::yes, 1},
+        {series_text, SeriesPage::number, {}, 1},           {series_code39, SeriesPage::barcode, {}, 1}};
+    for (const auto& [selected, page, answer, count] : cases) {
+        for (LabelPosition& label : g_open.document.labels)
+            label.elements.clear();
+        g_open.selection.clear();
+        ASSERT_TRUE(ser_make_number_series(nullptr, {.type = selected, .first = "100", .count = 2}));
+        user_.told.clear();
+        user_.questions = {answer};
+        UiScript user({fill_in_page({{100, "500"}, {102, "2"}}, {series_code39}, IDOK)});
+        ser_show_series_sheet(nullptr, page);
+        EXPECT_EQ(user_.told.size(), answer == Answer() ? 0u : 1u) << user_.last();
+        EXPECT_EQ(elements().size(), count);
+        EXPECT_EQ(elements().back().number(), "500");
+    }
+}
+
 TEST_F(BarcodeDialogs, ANumberInTheMiddleStaysThereWhenItGetsLonger)
 {
     Document& document = g_open.document;
