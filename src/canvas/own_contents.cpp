@@ -147,15 +147,23 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
     return asks || keeps_looks ? own : OwnContents();
 }
 
-// Shapes, and pictures of one file, have the same name whatever they look like.
-static int find_difference(const ElementRecord& own, const ElementRecord& copy)
+int doc_find_difference(const ElementRecord& one, const ElementRecord& other)
 {
-    if (content_of(own) == content_of(copy) || doc_content(own) != doc_content(copy))
-        return 0;
-    if (own.is_drawn() && (own.color != copy.color || own.pen_color() != copy.pen_color()))
+    if (doc_content(one) != doc_content(other))
+        return txt::mit_anderem_inhalt;
+    if (((one.is_drawn() || one.is_text()) && one.color != other.color) ||
+        (one.is_drawn() && one.pen_color() != other.pen_color()))
         return txt::in_anderer_farbe;
-    const bool is_turned = own.angle != copy.angle || own.has_style(style_mirrored) != copy.has_style(style_mirrored);
-    return is_turned ? txt::in_anderer_richtung : txt::in_anderer_form;
+    if (one.angle != other.angle || one.has_style(style_mirrored) != other.has_style(style_mirrored))
+        return txt::in_anderer_richtung;
+    if (content_of(one) != content_of(other))
+        return txt::in_anderer_form;
+    if (one.is_text() && text_as_large_as(other, one) == one && text_in_look_of(other, one) != one)
+        return txt::in_anderer_schrift;
+    const auto size_of = [](const ElementRecord& e) {
+        return e.is_text() ? std::pair(e.letter_height(), 0) : std::pair(e.right - e.left, e.bottom - e.top);
+    };
+    return size_of(one) == size_of(other) ? txt::an_anderer_stelle : txt::in_anderer_groesse;
 }
 
 CopiedNames doc_name_copies(const Document& document, const Elements& copies, const ChosenLabels& chosen,
@@ -190,11 +198,14 @@ CopiedNames doc_name_copies(const Document& document, const Elements& copies, co
             if (!there)
                 continue;
             const bool stays = keeps_own(i, copy);
+            // Shapes, and pictures of one file, have the same name whatever they look like.
+            const bool is_namesake = stays && doc_content(*there) == doc_content(copies[copy]) &&
+                                     content_of(*there) != content_of(copies[copy]);
             const int difference = own[i].keeps_look(copy, text_in_color_of) ? txt::in_anderer_farbe
                                    : std::ranges::count(own[i].looks, copy, &std::pair<int, LookTrait>::first)
                                        ? txt::in_anderer_schrift
-                                   : stays ? find_difference(*there, copies[copy])
-                                           : 0;
+                                   : is_namesake ? doc_find_difference(*there, copies[copy])
+                                                 : 0;
             if (difference)
                 add(exceptions, stays ? *there : copies[copy], difference);
             else if (stays)

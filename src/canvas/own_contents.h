@@ -38,6 +38,9 @@ struct CopiedNames {
 CopiedNames doc_name_copies(const Document& document, const Elements& copies, const ChosenLabels& chosen,
                             const OwnContents& own);
 
+// The remark, with the name to be filled in, that tells one from another of the same name
+int doc_find_difference(const ElementRecord& one, const ElementRecord& other);
+
 // What was deleted on the open label goes from those that become like it, where all of them still have it. Gives its
 // names.
 std::vector<std::string> doc_remove_deleted(Document& document, const ChosenLabels& chosen);

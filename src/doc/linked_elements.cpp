@@ -44,6 +44,8 @@ bool ser_is_alike(const ElementRecord& a, const ElementRecord& b)
     ser_take_group_of(same_group, b);
     same_group.group_dx = b.group_dx, same_group.group_dy = b.group_dy;
     same_group.group_ref = b.group_ref;
+    if (a.is_text())  // its end follows from its letters
+        same_group.right = b.right, same_group.bottom = b.bottom;
     return same_group == b;
 }
 

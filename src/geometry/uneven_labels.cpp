@@ -12,6 +12,7 @@
 #include "geometry/element_box.h"
 #include "geometry/element_sets.h"
 #include "geometry/groups.h"
+#include "geometry/making_room.h"
 #include "geometry/orientation.h"
 #include "geometry/run_together.h"
 
@@ -59,6 +60,12 @@ static std::vector<std::set<int>> find_groups(const Document& sheet)
 static bool run_together(const Document& sheet, const ElementRecord& a, const ElementRecord& b)
 {
     return geo_run_together({sheet, geo_unit_view(sheet)}, a, b);
+}
+
+static bool has_only_moved(ElementRecord element, const ElementRecord& other)
+{
+    geo_move_element(element, other.left - element.left, other.top - element.top);
+    return ser_is_alike(element, other);
 }
 
 namespace {
@@ -135,6 +142,15 @@ static UnevenLabels find_uneven_among(const Document& sheet, const std::set<int>
     for (const Standing& one : all)
         if (has_rival(most_have, one))
             model_and_others.push_back(one.element);
+    const bool have_only_moved = std::ranges::all_of(model_and_others, [&](const ElementRecord& one) {
+        return std::ranges::any_of(model_and_others, [&](const ElementRecord& other) {
+            return !ser_is_alike(one, other) && has_only_moved(one, other);
+        });
+    });
+    if (!own.empty() && have_only_moved) {  // to make room for a text of its own
+        std::erase_if(all, [&](const Standing& one) { return ser_stands_among(model_and_others, one.element); });
+        model_and_others.clear();
+    }
     std::erase_if(all, [&](const Standing& one) { return one.labels.size() == labels.size(); });
     const auto with_label = [&](const Elements& noted) {
         std::vector<UnevenElement> uneven;
@@ -160,9 +176,7 @@ static std::map<int, Elements> find_changed_copies(const Document& sheet, const 
         const int copy = doc_find_origin(usual.origin, there);
         if (copy < 0)
             continue;
-        ElementRecord moved_back = there[copy];
-        geo_move_element(moved_back, usual.left - moved_back.left, usual.top - moved_back.top);
-        if (!ser_is_alike(moved_back, usual))
+        if (!has_only_moved(there[copy], usual))
             changed[other].insert(changed[other].end(), {usual, there[copy]});
     }
     return changed;
@@ -207,17 +221,34 @@ static void bring(Document& sheet, const std::set<int>& labels, int source, cons
     const Elements there = ser_without_memo(sheet.labels[source].elements);
     for (const int label : labels) {
         Elements& elements = sheet.labels[label].elements;
+        const Elements before = elements;
+        const Elements stays = without(without(ser_without_series(elements), go), there);
+        bool needs_room = false;
         Elements more = without(come, elements);
         const auto lies_on = [&](const ElementRecord& a) {
             return std::bind_front(run_together, std::cref(sheet), std::cref(a));
         };
-        for (ElementRecord& old : elements)
-            if (const auto next = std::ranges::find_if(more, lies_on(old));
-                next != more.end() && ser_stands_among(go, old)) {
+        for (ElementRecord& old : elements) {
+            const int copy = doc_find_origin(old.origin, more);
+            const auto next = copy >= 0 ? more.begin() + copy : std::ranges::find_if(more, lies_on(old));
+            if (next != more.end() && ser_stands_among(go, old)) {
                 ser_take_group_of(*next, old);
+                if (!stays.empty() && next->is_text() && !has_only_moved(old, *next)) {  // beside its own texts
+                    geo_move_element(*next, old.left - next->left, old.top - next->top);
+                    needs_room = true;
+                }
                 old = std::move(*next);
                 more.erase(next);
             }
+        }
+        if (needs_room) {  // for larger letters
+            Document now = sheet;
+            now.current_label = label, now.current_part = -1;
+            Document placed = now;
+            placed.elements() = before;
+            geo_keep_lines_apart(placed, now, geo_unit_view(now));
+            elements = now.elements();
+        }
         doc_remove_elements(elements, std::bind_front(ser_stands_among, std::cref(go)));
         const Elements own = without(ser_without_series(elements), there);
         std::erase_if(more, [&](const ElementRecord& one) { return std::ranges::any_of(own, lies_on(one)); });

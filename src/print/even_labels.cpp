@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "barcode/series.h"
+#include "canvas/own_contents.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
 #include "doc/series_company.h"
@@ -21,8 +22,14 @@ static std::string lines_of(const std::vector<UnevenElement>& uneven)
 {
     constexpr size_t most_lines = 8;
     std::vector<std::string> lines;
-    for (const auto& [label, element] : uneven)
-        lines.push_back(fill_in(txt::element_auf_nr, {doc_summary(element), std::to_string(label + 1)}));
+    for (const auto& [label, element] : uneven) {
+        std::string name = doc_summary(element);
+        const auto same =
+            std::ranges::find(uneven, name, [](const UnevenElement& e) { return doc_summary(e.element); });
+        if (const int difference = &same->element == &element ? 0 : doc_find_difference(element, same->element))
+            name = fill_in(difference, {name});
+        lines.push_back(fill_in(txt::element_auf_nr, {name, std::to_string(label + 1)}));
+    }
     return ui_list_names(lines, most_lines);
 }
 

@@ -74,6 +74,9 @@ TEST_F(MainWindow, AsksOnceWhetherAHeadingThatWasChangedOnOnePriceTagIsMeantForA
     EXPECT_EQ(print("Neu", {}), 0u) << "asks again";
     EXPECT_EQ(print("Rabatt", {Answer::yes}), 1u);
     EXPECT_EQ(labels[1].elements[0].text + labels[1].elements[1].text, "Rabatt1");
+    labels[2].elements[0].color = RGB(200, 0, 0);
+    EXPECT_EQ(print("Rabatt", {Answer::no}), 1u);
+    EXPECT_NE(answers.last().find("Rabatt (andere Farbe) (Aufkleber Nr. 3)"), std::string::npos) << answers.last();
 }
 
 TEST_F(MainWindow, TellsThatARemarkOnSomeLabelsComesAgainOnTheNextSheetButNotOneOnASingleLabel)

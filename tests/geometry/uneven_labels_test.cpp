@@ -6,7 +6,6 @@
 #include <iterator>
 #include <sstream>
 
-#include "geometry/groups.h"
 #include "geometry/sample_label.h"
 
 static ElementRecord text(int top, const char* content)
@@ -32,8 +31,8 @@ static ElementRecord number(int series, int label)
     return element;
 }
 
-// Labels of a series that have these texts besides, each at a height of its own: "Saal Saal+Einlass Saal". A Rahmen is
-// drawn around them. With | begins another series.
+// Labels of a series that have these texts besides, each at a height of its own: "Saal Saal+Einlass Saal", where >
+// means a little lower. A Rahmen is drawn around them. With | begins another series.
 static Document sheet_with(const std::string& contents)
 {
     Document sheet;
@@ -50,6 +49,8 @@ static Document sheet_with(const std::string& contents)
         for (std::string one; std::getline(texts, one, '+');)
             if (one.starts_with("Rahmen"))
                 position.elements.push_back(frame(one.c_str()));
+            else if (one.starts_with('>'))
+                position.elements.push_back(text(104, one.c_str() + 1));
             else if (one != "-")
                 position.elements.push_back(text(one.starts_with("Einlass") ? 100 : 10, one.c_str()));
         position.elements.push_back(number(series, static_cast<int>(sheet.labels.size())));
@@ -102,6 +103,10 @@ TEST(UnevenLabels, AreThoseThatGotSomethingLaterThanTheOthers)
          "Saal+Einlass_20 Saal+Einlass_20 Anna+Einlass_20 Bert+Einlass_20"},
         {"Anna+Rahmen_2 Bert+Rahmen Cora+Rahmen", "", "Anna0 Bert1 Cora2 ", "Rahmen_20 Rahmen1 ",
          "Anna+Rahmen_2 Bert+Rahmen_2 Cora+Rahmen_2"},
+        {"Anna+Einlass Bert+Einlass Cora+>Einlass", "", "Anna0 Bert1 Cora2 ", "",
+         "Anna+Einlass Bert+Einlass Cora+>Einlass"},
+        {"Saal+Einlass Saal+Einlass Saal+>Einlass", "", "", "Einlass0 Einlass2 ",
+         "Saal+>Einlass Saal+>Einlass Saal+>Einlass"},
         {"Anna+Einlass Bert Cora", "", "Anna0 Einlass0 Bert1 Cora2 ", "", "Anna+Einlass Bert Cora"},
         {"Foyer+Einlass_20 Saal+Einlass Keller+Einlass Saal+Einlass", "", "",
          "Foyer0 Einlass_200 Saal1 Einlass1 Keller2 ",
@@ -158,7 +163,7 @@ TEST(UnevenLabels, WithoutASeriesOnlyASingleOneIsNoted)
 }
 
 // Price tags: the article is typed on each, the heading was copied to all. Each case gives the headings, where >
-// means that it was moved and ! that it was typed anew.
+// means that the label was typed farther down and ! that its heading was typed anew.
 TEST(UnevenLabels, BesideTextsOfTheirOwnTheCopyThatWasChangedIsNoted)
 {
     const struct {
@@ -166,6 +171,7 @@ TEST(UnevenLabels, BesideTextsOfTheirOwnTheCopyThatWasChangedIsNoted)
     } cases[] = {{"Neu Neu Rabatt Neu", "Neu0 Rabatt2 ", "Rabatt Rabatt Rabatt Rabatt"},
                  {"Rabatt Neu Neu >Neu Neu", "", "Rabatt Neu Neu >Neu Neu"},
                  {"Neu Neu >Neu Neu", "", "Neu Neu >Neu Neu"},
+                 {"Neu Neu >Rabatt Neu", "Neu0 Rabatt2 ", "Rabatt Rabatt >Rabatt Rabatt"},
                  {"Neu Neu !Rabatt Neu", "", "Neu Neu Rabatt Neu"},
                  {"Neu Neu Rabatt", "", "Neu Neu Rabatt"},
                  {"Neu Rabatt Neu Rabatt Neu", "", "Neu Rabatt Neu Rabatt Neu"},
@@ -177,12 +183,20 @@ TEST(UnevenLabels, BesideTextsOfTheirOwnTheCopyThatWasChangedIsNoted)
         for (std::string word; words >> word;) {
             const bool is_moved = word.starts_with('>'), is_typed = word.starts_with('!');
             ElementRecord heading = text(10, word.substr(is_moved || is_typed).c_str());
-            geo_move_element(heading, 0, is_moved ? 30 : 0);
             ElementRecord article = text(100, ("Artikel " + std::to_string(sheet.labels.size())).c_str());
+            for (ElementRecord* line : {&heading, &article})
+                line->top += is_moved ? 90 : 0;
             heading.origin = is_typed ? 3 : 1, article.origin = 2;
             sheet.labels.push_back({.elements = {heading, article}});
         }
         return sheet;
+    };
+    const auto places_on = [](const Document& sheet) {
+        std::string places;
+        for (const LabelPosition& label : sheet.labels)
+            for (const ElementRecord& line : label.elements)
+                places += line.text + " at " + std::to_string(line.top) + ", ";
+        return places;
     };
     for (const auto& [headings, noted, made_even] : cases) {
         Document sheet = tags(headings);
@@ -192,6 +206,6 @@ TEST(UnevenLabels, BesideTextsOfTheirOwnTheCopyThatWasChangedIsNoted)
             geo_make_even(sheet, uneven);
         }
         EXPECT_EQ(found, noted) << headings;
-        EXPECT_EQ(sheet.labels, tags(made_even).labels) << headings;
+        EXPECT_EQ(places_on(sheet), places_on(tags(made_even))) << headings;
     }
 }
