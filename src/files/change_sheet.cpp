@@ -39,11 +39,13 @@ static void note_text(FileListEntry& entry, Document& document, const TextReplac
         return std::ranges::any_of(doc_element_lists(document),
                                    [&](const Elements* elements) { return std::ranges::any_of(*elements, holds); });
     };
-    const auto holds_typed = [&](const ElementRecord& e) { return file_holds_text(e, {.from = text.from}); };
+    const auto holds_among_others = [&](const ElementRecord& e) {
+        return !file_holds_text(e, text) && file_holds_text(e, {.from = text.from, .to = text.to});
+    };
     const auto only_shows = [&](const ElementRecord& e) {
         return !e.has_trait(trait_replaced_text) && file_shows_text(e, {.text = text.from});
     };
-    if (text.whole && any_element(holds_typed))
+    if (text.whole && any_element(holds_among_others))
         found.within_texts.push_back(file_name_to_tell(entry.path()));
     if (text.kind == ElementKind::text && any_element(only_shows))
         found.elsewhere.push_back(file_name_to_tell(entry.path()));
@@ -108,19 +110,20 @@ TextSearch list_files(HWND page, const TextReplacement& text)
 
 void search(HWND page);
 
-// A year that is no element of its own is changed on the page for texts, as is a word among others. Where it stands
-// alone, project numbers that begin with it stay.
+// A year that is no element of its own is changed on the page for texts, as is a word among others. Years that stand
+// alone come first: project numbers may begin with them, and the user is asked about those once they are changed.
 void offer_parts_of_texts(HWND page, const std::vector<std::string>& files)
 {
-    if (!ui_ask_yes_no(page, fill_in(txt::jahr_steht_als_text, {ui_list_names(files).substr(1)}), txt::suche))
-        return;
     const std::string from = ui_get_text(page, id_replace_from), to = ui_get_text(page, id_replace_to);
+    if (!ui_ask_yes_no(page, fill_in(txt::steht_in_einem_text, {from, ui_list_names(files).substr(1)}), txt::suche))
+        return;
+    const TextReplacement alone = {.from = from, .whole = true};
+    const bool some_stand_alone =
+        is_for_years(page) && !file_find_text(page, last_folder, with_subfolders, alone).files.empty();
     HWND texts = sheet_show_page(GetParent(page), 1);
     ui_set_text(texts, id_replace_from, from);
     ui_set_text(texts, id_replace_to, to);
-    ui_set_checked(texts, id_replace_part, false);
-    list_files(texts, typed(texts));
-    ui_set_checked(texts, id_replace_part, files_of(texts).entries.empty());
+    ui_set_checked(texts, id_replace_part, !some_stand_alone);
     search(texts);
     sheet_focus(texts, id_replace_mark_all);  // the next step
 }
@@ -172,7 +175,7 @@ void change(HWND page)
     });
     const TextSearch left = list_files(page, typed(page));
     file_tell_changes(page, changes);
-    if (is_for_years(page) && !left.within_texts.empty())
+    if (!left.within_texts.empty())
         offer_parts_of_texts(page, left.within_texts);
 }
 

@@ -51,11 +51,21 @@ static void take_over(Printer& printer, HGLOBAL names_memory, HGLOBAL mode_memor
         printer.settings.assign(mode.begin(), mode.end());
 }
 
+// The system shows the copies of the other printer's own settings. It looks for itself whether that one takes several.
+static void change_printer(HWND dialog, WPARAM wparam, LPARAM lparam)
+{
+    const std::string copies = ui_get_text(dialog, id_printer_copies);
+    SendMessageA(dialog, WM_COMMAND, wparam, lparam);
+    if (IsWindowEnabled(GetDlgItem(dialog, id_printer_copies)))
+        ui_set_text(dialog, id_printer_copies, copies);
+}
+
 bool run_print_dialog(HWND owner, const char* dialog, LPPRINTHOOKPROC procedure, void* record, Printer& printer)
 {
     struct Start {
         LPPRINTHOOKPROC procedure;
         void* record;
+        bool changes_printer = false;
     };
     static Start start;  // there is never a second print dialog
     start = {procedure, record};
@@ -74,6 +84,11 @@ bool run_print_dialog(HWND owner, const char* dialog, LPPRINTHOOKPROC procedure,
     print.lpfnPrintHook = [](HWND window, UINT message, WPARAM wparam, LPARAM lparam) CALLBACK -> UINT_PTR {
         if (message == WM_INITDIALOG)
             SetWindowLongPtrA(window, DWLP_USER, reinterpret_cast<LONG_PTR>(start.record));
+        if (message == WM_COMMAND && wparam == MAKEWPARAM(id_printer, CBN_SELCHANGE) && !start.changes_printer) {
+            start.changes_printer = true;
+            change_printer(window, wparam, lparam);
+            return start.changes_printer = false, TRUE;
+        }
         const bool has_record = GetWindowLongPtrA(window, DWLP_USER);  // some messages come before the first
         return has_record ? start.procedure(window, message, wparam, lparam) : FALSE;
     };

@@ -424,7 +424,7 @@ TEST_F(StoredFiles, SheetThatTurnsToItsPageForTextsTakesKeysThere)
 TEST_F(StoredFiles, ANewYearLeavesProjectNumbersThatBeginWithTheOldOne)
 {
     const std::string path = store("Ordner.ds", {"2026-014", "2026"});
-    answers.questions = {Answer::yes};
+    answers.questions = {Answer::yes, Answer::no};
     HWND years = nullptr;
     UiScript user({search_year(years, "2026", "2027"),
                    [&](HWND sheet) {
@@ -437,6 +437,30 @@ TEST_F(StoredFiles, ANewYearLeavesProjectNumbersThatBeginWithTheOldOne)
                    press_button(IDCANCEL)});
     doc_show_change_element_sheet(nullptr, 0);
     EXPECT_EQ("2026-014|2027|", texts_in(path));
+}
+
+TEST_F(StoredFiles, SheetLeadsOnToLongerTextsThatStillHaveTheOldOne)
+{
+    const std::string path = store("Becker.ds", {"2026", "Becker 2026"});
+    store("Fertig.ds", {"Heft 2026/27"});  // has the new text already
+    HWND years = nullptr;
+    const auto change_all = [&](HWND sheet) {
+        if (shown_page(sheet) == years)
+            return false;
+        for (const int button : {400, 500})
+            press(shown_page(sheet), button);
+        return true;
+    };
+    UiScript user({search_year(years, "2026", "2026/27"), change_all,
+                   [&](HWND sheet) {
+                       EXPECT_EQ(texts_in(path), "2026/27|Becker 2026|");
+                       EXPECT_NE(answers.last().find("Becker.ds"), std::string::npos) << answers.last();
+                       EXPECT_EQ(answers.last().find("Fertig.ds"), std::string::npos) << answers.last();
+                       return change_all(sheet);
+                   },
+                   press_button(IDCANCEL)});
+    doc_show_change_element_sheet(nullptr, 0);
+    EXPECT_EQ(texts_in(path), "2026/27|Becker 2026/27|");
 }
 
 TEST_F(StoredFiles, SheetAsksBeforeItChangesThoseOfAnArchiveToo)

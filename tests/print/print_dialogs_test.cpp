@@ -95,6 +95,19 @@ static bool is_shown(HWND dialog, int control)
     return (GetWindowLongPtrA(GetDlgItem(dialog, control), GWL_STYLE) & WS_VISIBLE) != 0;
 }
 
+TEST_F(PrintDialogs, AnotherPrinterPrintsAsManyCopies)
+{
+    UiScript script({[](HWND dialog) {
+        ui_set_text(dialog, id_copies, "2");
+        choose_printer(dialog, "Zweitdrucker");
+        EXPECT_EQ(ui_get_text(dialog, id_copies), "2");
+        EXPECT_TRUE(is_shown(dialog, id_full_sheets)) << "the hint on copies";
+        return press(dialog, IDCANCEL), true;
+    }});
+    prt_show_print_dialog(nullptr, document, "");
+    EXPECT_TRUE(script.finished());
+}
+
 TEST_F(PrintDialogs, TellsHowLabelsComeOnABegunSheetWhereNothingStands)
 {
     for (const int label : {2, 5, 6, 7, 8, 9})
