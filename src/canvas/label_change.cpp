@@ -5,6 +5,7 @@
 
 #include "barcode/series.h"
 #include "canvas/canvas_state.h"
+#include "canvas/caret.h"
 #include "canvas/size_notices.h"
 #include "canvas/view_aids.h"
 #include "canvas/work_windows.h"
@@ -42,6 +43,45 @@ static void put_on_help_lines(const Document& before, Document& document)
     }
 }
 
+// ---- Texts that had no room for all their letters
+
+// Whole words that the user has then written into another line
+static bool is_written_elsewhere(const Elements& label, const ElementRecord& text, const std::string& whole)
+{
+    const size_t end = text.text.size(), word = whole.find_first_not_of(' ', end);
+    if (!whole.starts_with(text.text) || word == std::string::npos || (word == end && text.text.back() != ' '))
+        return false;
+    return std::ranges::any_of(label,
+                               [&](const ElementRecord& other) { return other.text.starts_with(whole.substr(word)); });
+}
+
+static void complete_texts(Document& document)
+{
+    const View units = geo_unit_view(document, document.orientation);
+    Elements& elements = document.elements();
+    for (int i = 0; i < std::ssize(elements); ++i) {
+        if (elements[i].typed.empty() || elements[i].kind != ElementKind::text)
+            continue;
+        ElementRecord text = elements[i];
+        text.text = text.whole_text();
+        if (is_written_elsewhere(elements, elements[i], text.text))
+            elements[i].typed.clear();
+        else if (text.text != elements[i].text && view_settle_text({document, units}, i, document, text))
+            elements[i] = std::move(text);
+    }
+}
+
+// As soon as they have it: in smaller letters, at another place or on a larger label
+static void complete_texts_of_sheet(Document& document)
+{
+    if (document.current_part >= 0)
+        return complete_texts(document);
+    const int current = document.current_label;
+    for (document.current_label = 0; document.current_label < std::ssize(document.labels); ++document.current_label)
+        complete_texts(document);
+    document.current_label = current;
+}
+
 // ---- A change
 
 static bool is_other_picture(const ElementRecord& before, const ElementRecord& now)
@@ -73,6 +113,11 @@ void LabelChange::finish(Step step)
     Document& document = g_open.document;
     doc_set_origins(document.elements());
     put_on_help_lines(*in_step_, document);
+    const ElementRecord* edited = canvas_edited_text();
+    const bool is_at_end = edited && g_canvas.caret_index == std::ssize(edited->text);
+    complete_texts_of_sheet(document);
+    if (is_at_end)
+        g_canvas.caret_index = static_cast<int>(edited->text.size());
     ser_follow_change(*in_step_, document);
     const int part = document.current_part;
     document = geo_settled_sheet(std::move(document));

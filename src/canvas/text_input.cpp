@@ -51,14 +51,29 @@ static void refuse_letter()
     doc_show_again();
 }
 
+// Who looks at his list does not see it.
+static void keep_refused_letter(const ElementRecord& text, char letter, bool goes_on)
+{
+    std::string whole = goes_on ? text.whole_text() : text.text;
+    whole.insert(g_canvas.caret_index + whole.size() - text.text.size(), 1, letter);
+    if (text.text.empty() || whole.size() > max_text_length)
+        return;
+    ElementRecord cut = text;
+    cut.set_whole_text(whole);
+    doc_accepted_texts.erase(whole);
+    for (Elements* label : doc_element_lists(g_open.document))
+        for (ElementRecord& copy : *label)
+            if (copy.origin == cut.origin && copy.text == cut.text)
+                copy.typed = cut.typed;
+}
+
 static void insert_letter(ElementRecord& text, char letter)
 {
-    const std::string before = text.text;
-    if (!g_canvas.at_edge && insert(text, {letter}))
+    const bool goes_on = g_canvas.at_edge;
+    if (!goes_on && insert(text, {letter}))
         return;
     refuse_letter();
-    if (letter != ' ' && !before.empty())
-        doc_cut_texts.insert(before);  // who looks at his list does not see it
+    keep_refused_letter(*canvas_edited_text(), letter, goes_on);
 }
 
 bool canvas_paste_line(const std::string& line)

@@ -11,7 +11,7 @@
 #include "support/clock.h"
 #include "support/message.h"
 
-std::set<std::string> doc_cut_texts;
+std::set<std::string> doc_accepted_texts;
 
 std::string doc_today()
 {

@@ -118,6 +118,20 @@ static void common_fields(File& file, Element& e)
     file.text(e.face_name, max_face_length);
 }
 
+// Older programs end a text at the 0 behind it.
+static void text_fields(FieldReader& file, ElementRecord& e)
+{
+    file.data(e.text, max_text_length);
+    if (const size_t end = e.text.find('\0'); end != std::string::npos)
+        e.typed = std::exchange(e.text, e.text.substr(0, end));
+}
+
+static void text_fields(FieldWriter& file, const ElementRecord& e)
+{
+    const bool is_cut = e.typed.size() <= max_text_length && e.whole_text() != e.text;
+    file.data(is_cut ? e.typed : e.text, max_text_length);
+}
+
 template <class File, class Element, class Database>
 static void kind_fields(File& file, Element& e, int version, Database& database)
 {
@@ -153,7 +167,7 @@ static void kind_fields(File& file, Element& e, int version, Database& database)
         file.text(e.source, max_text_length);
         break;
     case ElementKind::text:
-        file.text(e.text, max_text_length);
+        text_fields(file, e);
         second_text();
         char_colors();
         break;

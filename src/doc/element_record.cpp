@@ -19,6 +19,12 @@ void ElementRecord::set_font(const LOGFONTA& font)
     set_face(font.lfFaceName, font.lfCharSet);
 }
 
+std::string ElementRecord::whole_text() const
+{
+    const std::string letters = typed.starts_with(text + '\0') ? typed.c_str() + text.size() + 1 : "";
+    return letters.size() > text.size() ? letters : text;
+}
+
 void ElementRecord::become_text()
 {
     kind = ElementKind::text;

@@ -138,8 +138,9 @@ constexpr ColorField ground_color_field = &StoredElement::color2, pen_color_fiel
 // One element of a label. Copying is assignment, clearing is `element = {}`: copies never disturb each other. What is
 // added to the stored part makes no difference between two elements: comparisons leave it out.
 struct ElementRecord : StoredElement {
-    Dib bitmap;      // picture, barcode or text shape as drawn; can be made again at any time
-    int origin = 0;  // the same for all that were copied from one label to another; files keep it, but for pictures
+    Dib bitmap;         // picture, barcode or text shape as drawn; can be made again at any time
+    int origin = 0;     // the same for all that were copied from one label to another; files keep it, but for pictures
+    std::string typed;  // `text`, a 0 and what the user typed there; see whole_text()
 
     bool operator==(const ElementRecord& other) const
     {
@@ -263,6 +264,10 @@ struct ElementRecord : StoredElement {
     {
         prefix = before, text2 = behind;
     }
+
+    // With the letters that had no room when they were typed. Whoever changes `text` means what then stands there.
+    std::string whole_text() const;
+    void set_whole_text(const std::string& letters) { typed = text + '\0' + letters; }
 
     void become_text();  // what a field or a series shows stays as an ordinary text
 

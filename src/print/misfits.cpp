@@ -194,8 +194,10 @@ std::vector<Misfit> prt_find_misfits(const Document& sheet, int label, int part,
         if (element.kind == ElementKind::text_box)
             if (const std::string words = textbox_missing_words(element); !words.empty())
                 misfits.push_back({label, part, words, Lack::lines});
-        if (doc_cut_texts.contains(element.text))
-            misfits.push_back({label, part, element.text, Lack::letters});
+        const std::string whole = element.whole_text();
+        const bool is_cut = whole.find_last_not_of(' ') + 1 > element.text.size();
+        if (is_cut && !doc_accepted_texts.contains(whole))
+            misfits.push_back({label, part, whole, Lack::letters});
         if (const int missing = prt_find_missing(room, printed, designed, i); missing > 0)
             misfits.push_back({label, part, doc_summary(geo_get_printed_appearance(room, printed, element)), Lack::room,
                                units_to_mm(missing)});

@@ -176,7 +176,7 @@ bool prt_prints_anyway(HWND owner, const std::string& warning)
 static std::vector<std::string> accept_findings(Findings& found)
 {
     for (const std::string& text : found.lines[Lack::letters])
-        doc_cut_texts.erase(text);
+        doc_accepted_texts.insert(text);
     return found.lines[Lack::file];
 }
 

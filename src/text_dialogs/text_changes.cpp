@@ -129,6 +129,8 @@ bool text_change_targets(HWND owner, const TextChange& change, std::optional<Tex
         return false;
     }
     change_label([&](Document& document) { document = std::move(changed); });
+    for (size_t i = 0; i < letters.size(); ++i)  // smaller ones may have brought back letters without room
+        letters[i].text = g_open.document.elements()[i].text;
     tried.letters = std::move(letters);
     tried.shown = g_open.document;
     const auto font = [](const ElementRecord& text) {

@@ -16,6 +16,7 @@
 #include "canvas/selecting.h"
 #include "canvas/sheet_overview.h"
 #include "canvas/text_place.h"
+#include "doc/element_file.h"
 #include "doc/saved_state.h"
 #include "doc/undo.h"
 #include "geometry/aligning.h"
@@ -596,13 +597,54 @@ TEST_P(TypedText, ThatHadNoRoomForAllItsLettersIsNamedOnceBeforeItIsPrinted)
     ASSERT_LT(cut.size(), (name + "zu Aren").size());
     ASSERT_LT(text(2).size(), cut.size());
 
-    const SheetPages pages = prt_document_pages(g_open.document, "");
+    Document opened = g_open.document;  // from its file, on another day
+    for (ElementRecord& text : opened.elements()) {
+        ByteWriter file;
+        doc_write_element(file, text);
+        ByteReader reader(file.result());
+        text = doc_parse_element(reader).value();
+    }
+    const SheetPages pages = prt_document_pages(opened, "");
     answers.buttons = {IDCANCEL, IDOK};
     EXPECT_FALSE(prt_may_print(nullptr, pages, {}));
-    EXPECT_NE(answers.last().find(":\n" + cut + "\n\n"), std::string::npos) << answers.last();
+    EXPECT_NE(answers.last().find(":\n" + name + "zu Aren\n\n"), std::string::npos) << answers.last();
     EXPECT_TRUE(prt_may_print(nullptr, pages, {}));
     EXPECT_TRUE(prt_may_print(nullptr, pages, {}));
     EXPECT_EQ(answers.told.size(), 2u);
+}
+
+TEST_P(TypedText, GetsTheLettersThatHadNoRoomAsSoonAsItHasRoom)
+{
+    surface.click({5, 5});
+    type(std::string(200, 'n').c_str());
+    const std::string name = text(0).substr(1), whole = name + " Klasse 2026";
+    const auto set_height = [](int dots) {
+        return text_change_targets(nullptr, [=](ElementRecord& text) { text.set_letter_height(dots); });
+    };
+    const struct {
+        const char* typed_then;
+        bool comes_back;
+    } cases[] = {{"", true}, {"\rWeg 5", true}, {"\b", false}, {"\rKlasse 2026", false}};
+    const ElementRecord usual = text_new_element("");
+    for (const auto& [typed_then, comes_back] : cases) {
+        surface.elements().clear();
+        text_take_look_of(usual);
+        surface.click({5, 5});
+        type(whole.c_str());
+        type(typed_then);
+        const std::string cut = text(0);
+        ASSERT_LT(cut.size(), whole.size());
+        canvas_place_caret(0, static_cast<int>(cut.size()));
+        EXPECT_TRUE(set_height(-20));
+        EXPECT_EQ(text(0), comes_back ? whole : cut) << typed_then;
+        EXPECT_TRUE(geo_lies_on_label(g_open.scene(), surface.elements()[0]));
+        if (comes_back) {
+            EXPECT_FALSE(set_height(-40)) << "nothing is lost unasked";
+            EXPECT_EQ(text(0), whole);
+            type("!");
+            EXPECT_EQ(text(0), whole + "!");
+        }
+    }
 }
 
 TEST_P(TypedText, BelowALargePriceBeginsInSmallerLetters)
@@ -702,7 +744,7 @@ TEST_P(TypedText, TooLongForTheLabelReturnsToItsPlaceInSmallerLetters)
         surface.click({40, 40});
         type("n");
         const LONG begun = surface.box(0).left;
-        type(std::string(100, 'n').c_str());
+        type(std::string(200, 'n').c_str());
         ASSERT_LT(surface.box(0).left, begun - 20) << "it fills the label as if it had been put in the middle";
         if (is_selected)
             canvas_select({0});
