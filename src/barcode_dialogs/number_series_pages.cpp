@@ -196,11 +196,17 @@ static void show_type(HWND page, int type)
     ui_enable(page, id_series_check, has_choice);
 }
 
+// What was typed stays as far as the other bars have room and characters for it.
 static void choose_type(HWND page, int type)
 {
     show_type(page, type);
-    for (const int field : {id_first, id_last, id_prefix, id_series_suffix})
-        ui_set_text(page, field, "");
+    const std::string_view characters = bc_row(*ser_symbology(type)).characters;
+    for (const int field : {id_first, id_last, id_prefix, id_series_suffix}) {
+        const std::string typed = ui_get_text(page, field);
+        if (!IsWindowEnabled(GetDlgItem(page, field)) || typed.find_first_not_of(characters) != std::string::npos ||
+            std::ssize(typed) > SendDlgItemMessageA(page, field, EM_GETLIMITTEXT, 0, 0))
+            ui_set_text(page, field, "");
+    }
     ui_set_checked(page, id_series_show_text, true);
     ui_set_checked(page, id_series_check, bc_row(*ser_symbology(type)).check_is_usual);
 }

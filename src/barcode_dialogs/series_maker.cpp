@@ -363,8 +363,8 @@ static NumberSeriesRequest request_for_twin(const ElementRecord& first_twin, con
         twin.count = now.count;
     if (twin.first == before.first && twin.step == before.step)
         twin.first = now.first, twin.step = now.step;
-    else
-        count_along(twin, before, now);
+    else if (std::tie(twin.prefix, twin.first, twin.suffix) != std::tie(now.prefix, now.first, now.suffix))
+        count_along(twin, before, now);  // else the user has already changed it himself
     return twin;
 }
 

@@ -83,6 +83,13 @@ static INT_PTR on_notice(HWND page, RecordSelection& selection, const NMHDR& not
     return sheet_answer(page, notice, any);
 }
 
+static void list_all(const ShownTable& table, RecordList& list)
+{
+    dbs_show_records(list, dbs_all_records(*table.rows), table.marked);
+    if (const std::vector<int> rows = ui_selected_rows(list.window); !rows.empty())
+        ListView_EnsureVisible(list.window, rows.front(), FALSE);  // else they might be printed unawares
+}
+
 // ---- The search
 
 static constexpr DialogLook search_look = {
@@ -235,6 +242,7 @@ static INT_PTR CALLBACK search_page_proc(HWND page, UINT message, WPARAM wparam,
         }
         enable_range(page);
         search_records(page, list);
+        list_all(selection.page.table, list);
         PostMessageA(page, WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(GetDlgItem(page, id_search_text)), TRUE);
         return TRUE;
     case WM_NOTIFY: {
@@ -258,23 +266,13 @@ static INT_PTR CALLBACK search_page_proc(HWND page, UINT message, WPARAM wparam,
 static constexpr DialogLook look = {
     .banner = txt::datenbank_422, .help_page = "DB_Drucken.htm", .movie = "ID011325.SCM"};
 
-static void list_all(const ShownTable& table, RecordList& list)
-{
-    dbs_show_records(list, dbs_all_records(*table.rows), table.marked);
-    if (const std::vector<int> rows = ui_selected_rows(list.window); !rows.empty())
-        ListView_EnsureVisible(list.window, rows.front(), FALSE);  // else they might be printed unawares
-}
-
-// What was chosen there but not printed is marked here as well.
+// What is marked here is so there as well, and what was chosen there but not printed is so here.
 static void open_search(HWND page, RecordPage& record)
 {
     ShownTable& table = record.table;
-    const std::vector<int> marked = dbs_selected_records(record.list);
-    table.marked.clear();
+    table.marked = dbs_selected_records(record.list);
     if (run_selection(page, {"#333", txt::datensaetze_auswaehlen_suchen, search_page_proc}, table))
         PostMessageA(GetParent(page), PSM_PRESSBUTTON, PSBTN_CANCEL, 0);  // who has printed is done here as well
-    else
-        std::ranges::copy(marked, std::back_inserter(table.marked));
     dbs_show_as_chosen(page, record);
     list_all(table, record.list);
     ui_focus(page, id_records);  // without it what is marked is hardly seen

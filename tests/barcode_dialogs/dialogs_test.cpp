@@ -421,7 +421,7 @@ TEST_F(BarcodeDialogs, ANumberIsTypedWithWhatStandsBesideIt)
     const struct {
         const char *typed, *last, *numbers;
     } cases[] = {{"Inv. 2027/001", "2027/002", "Inv. 2027/001;Inv. 2027/002;"},
-                 {"F49", "F51", "F49;F50;F51;"},       // next week: in place of the number that the series had
+                 {"F49", "F51", "F49;F50;F51;"},              // next week: in place of the number that the series had
                  {"2026/26", "2026/27", "2026/26;2026/27;"},  // the year comes first
                  {"Regal 5/01", "5/02", "Regal 5/01;Regal 5/02;"},
                  {"Regal 5/25", "5/26", "Regal 5/25;Regal 5/26;"},  // goes on there
@@ -892,6 +892,8 @@ TEST_F(BarcodeDialogs, WhatRunsAlongStillBelongsToItsNumber)
          "400123400011 400123400012 400123400013 400123400014 "},
         {"other words and again from 1", codes, changed(vouchers, "1", 2, 1, "B"), "400123400011 400123400012 "},
         {"a longer one", more, changed(vouchers, "13", 2), "113 114 115 116 117 118 "},
+        {"already changed by hand", changed(vouchers, "81", 4, 1, ""), changed(vouchers, "81", 4, 1, ""),
+         "81 81 82 82 83 83 84 84 "},
         {"from a later label", codes, changed(vouchers, "11", 4),
          "400123400011 400123400012 400123400013 400123400014 ", 2},
         {"others from a later label on", codes, changed(vouchers, "23", 4),
@@ -1067,6 +1069,21 @@ TEST_F(BarcodeDialogs, ASecondSeriesGoesAsFarAsTheFirst)
     ser_show_series_sheet(nullptr, SeriesPage::barcode);
     ASSERT_EQ(elements().size(), 2u);
     EXPECT_EQ(elements()[1].series_count, 20) << "else the second sheet has no barcodes";
+}
+
+TEST_F(BarcodeDialogs, OtherBarsKeepWhatWasTypedAsFarAsTheyHaveIt)
+{
+    UiScript user({[](HWND dialog) {
+        HWND page = shown_page(dialog);
+        SendDlgItemMessageA(page, series_code128, BM_CLICK, 0, 0);
+        SetDlgItemTextA(page, 100, "1001"), SetDlgItemTextA(page, 104, "PAL");
+        for (const auto& [type, prefix] : {std::pair(series_code39, "PAL"), {series_ean13, ""}}) {
+            SendDlgItemMessageA(page, type, BM_CLICK, 0, 0);
+            EXPECT_EQ(field(page, 100) + field(page, 104), std::string("1001") + prefix);
+        }
+        return press(dialog, IDCANCEL), true;
+    }});
+    ser_show_series_sheet(nullptr, SeriesPage::barcode);
 }
 
 TEST_F(BarcodeDialogs, ARefusedPrefixIsNotLostToTheTextTypedNext)

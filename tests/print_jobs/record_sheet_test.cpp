@@ -315,7 +315,7 @@ TEST_F(RecordSheet, OpensAsItWasLeftUntilItHasPrinted)
                             return SetFocus(list_of(wizard)), false;
                         return select_and_click({4}, id_next)(wizard);
                     },
-                    cancel_with_copies("1 "), press_button(IDCANCEL)}),
+                    cancel_with_copies("1 3 1 "), press_button(IDCANCEL)}),
               sorted + "| Aalen Berlin");
     EXPECT_EQ(open({press_button(id_next),
                     [&](HWND wizard) { return column(wizard, copies) == "1 3 1 " && (press(wizard, id_finish), true); },
