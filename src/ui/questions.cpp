@@ -1,5 +1,9 @@
 #include "ui/questions.h"
 
+#include <commctrl.h>
+
+#include <utility>
+
 #include "strings_main.h"
 #include "support/paths.h"
 #include "ui/controls/ui.h"
@@ -13,8 +17,27 @@ struct Question {
 static constexpr DialogLook question_look = {};
 static bool enter_says_no = false;  // to the question that comes next
 
+static DWORD last_letter;  // when it was typed, or the question came
+
+// Who is typing has not read the question yet: letters answer it only after a pause.
+static LRESULT CALLBACK heed_no_typing(HWND button, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR)
+{
+    constexpr int pause_ms = 700;
+    static bool types_on = false;
+    const auto* key = reinterpret_cast<const MSG*>(lparam);
+    if (message != WM_GETDLGCODE || !key || key->message != WM_CHAR)
+        return DefSubclassProc(button, message, wparam, lparam);
+    if (key->time != last_letter)  // else it is looked at once more
+        types_on = static_cast<int>(key->time - std::exchange(last_letter, key->time)) < pause_ms;
+    return DefSubclassProc(button, message, wparam, lparam) | (types_on ? DLGC_WANTCHARS : 0);
+}
+
 static void set_up(HWND dialog)
 {
+    last_letter = GetTickCount();
+    for (const int button : {id_yes, id_no, id_cancel})
+        if (HWND window = GetDlgItem(dialog, button))
+            SetWindowSubclass(window, heed_no_typing, 1, 0);
     const auto& question = dialog_record<Question>(dialog);
     SetWindowTextA(dialog, question.caption.c_str());
     ui_set_growing_text(dialog, id_text, question.text);

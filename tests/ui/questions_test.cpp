@@ -38,6 +38,17 @@ TEST(Questions, EnterAloneGivesNothingAway)
     EXPECT_FALSE(ui_may_drop_entries(nullptr));
 }
 
+// "Mantel" for the next label answered whether there should be one: its n meant Nein.
+TEST(Questions, AreAnsweredByLettersOnlyAfterAPause)
+{
+    const TestFolder folder;
+    DWORD begin = 0;
+    UiScript user({[&](HWND) { return begin = GetTickCount(), post_key('N'), true; },
+                   [&](HWND) { return GetTickCount() - begin > 1000 && (post_key('N'), true); }});
+    EXPECT_FALSE(ui_ask_yes_no(nullptr, "Ins Bogenformat wechseln?", "Hinweis"));
+    EXPECT_TRUE(user.finished());
+}
+
 // Its menus worked, the same dialog could be opened again and the program left under it.
 TEST(Questions, FromWithinADialogLeaveTheMainWindowLocked)
 {
