@@ -2,6 +2,7 @@
 #include <windows.h>
 
 #include <cstdlib>
+#include <ctime>
 #include <fstream>
 #include <regex>
 #include <string>
@@ -35,14 +36,17 @@ inline std::string unique_word()
            std::to_string(++count);
 }
 
+inline const time_t tests_begin = time(nullptr);
+
 // Waits for the job with that word and runs commands on its file $f, which then goes. They write to $out, whose lines
 // come back; none when the job does not come within the time. It is moved first: a test that runs beside this one may
-// look for the same word.
+// look for the same word. What was printed before by hand may have it too.
 inline std::vector<std::string> read_job(const std::string& word, const std::string& commands, int seconds)
 {
     const std::string result = "/tmp/" + unique_word() + ".txt";
     run_on_host("out=" + result + "; for i in $(seq " + std::to_string(seconds * 2 * slowness()) +
-                "); do for f in $(find ~/PDF -name '*.pdf' -mmin -5 2>/dev/null); do "
+                "); do for f in $(find ~/PDF -name '*.pdf' -newermt @" + std::to_string(tests_begin) +
+                " 2>/dev/null); do "
                 "if pdftotext $f - 2>/dev/null | grep -q " +
                 word + " && mv $f $out.pdf 2>/dev/null; then f=$out.pdf; " + commands +
                 "; rm $f; break 2; fi; done; sleep 0.5; done");
