@@ -222,7 +222,6 @@ static bool go_on_with_letters(HWND page, char letter)
         !ui_ask_yes_no(page, fill_in(txt::statt_dessen_code_128, {bc_row(chosen_symbology(page)).name}), txt::hinweis))
         return false;
     choose_type(page, series_code128);
-    ui_set_text(page, id_first, before);
     ui_focus(page, id_first);
     SendDlgItemMessageA(page, id_first, EM_SETSEL, before.size(), before.size());
     return true;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <map>
+#include <optional>
 #include <utility>
 
 #include "canvas/counterparts.h"
@@ -70,11 +71,10 @@ static void adapt_second_names(const Scene& units, const Scene& before, const st
 }
 
 // The copied one before its latest changes, if it was there
-static Elements earlier_version(const Document& document, const ElementRecord& copy)
+static std::optional<ElementRecord> earlier_version(const Elements& before_changes, const ElementRecord& copy)
 {
-    const Elements earlier = doc_before_changes(document);
-    const int before = doc_find_origin(copy.origin, earlier);
-    return before < 0 ? Elements() : Elements{earlier[before]};
+    const int before = doc_find_origin(copy.origin, before_changes);
+    return before < 0 ? std::nullopt : std::optional(before_changes[before]);
 }
 
 // A thicker frame is no larger one.
@@ -87,10 +87,10 @@ static RECT box_without_pen(const Scene& units, const ElementRecord& element)
 }
 
 // What was changed of the copy, where the shape was still like it
-static void redraw_kept(const Elements& versions, const ElementRecord& copy, ElementRecord& kept)
+static void redraw_kept(const ElementRecord& earlier, const ElementRecord& copy, ElementRecord& kept)
 {
     const auto take_over = [&](auto property, auto set) {
-        if (std::ranges::count(versions, std::invoke(property, kept), property))
+        if (std::invoke(property, earlier) == std::invoke(property, kept))
             std::invoke(set, kept, std::invoke(property, copy));
     };
     take_over(&ElementRecord::pen_width, &ElementRecord::set_pen_width);
@@ -104,18 +104,18 @@ static void redraw_kept(const Elements& versions, const ElementRecord& copy, Ele
 }
 
 // Shapes and bows become as large as the copy has been made, and photos fit into its frame.
-static void reshape_kept(const Scene& units, const ElementRecord& copy, ElementRecord& kept)
+static void reshape_kept(const Scene& units, const ElementRecord& earlier, const ElementRecord& copy,
+                         ElementRecord& kept)
 {
-    const Elements versions = earlier_version(units.document, copy);
     const auto size_of = [&](const ElementRecord& element) {
         const RECT box = box_without_pen(units, element);
         return std::pair(std::max<int>(width_of(box), 1), std::max<int>(height_of(box), 1));
     };
     const auto [width, height] = size_of(copy);
-    const bool is_resized = std::ranges::count(versions, std::pair(width, height), size_of) < std::ssize(versions);
+    const bool is_resized = size_of(earlier) != std::pair(width, height);
     const ElementRecord before = kept;
     if (copy.is_drawn()) {
-        redraw_kept(versions, copy, kept);
+        redraw_kept(earlier, copy, kept);
         if (copy.kind == ElementKind::shape && is_resized)
             kept.set_ends(copy.first_end(), copy.second_end());
         if (copy.kind == ElementKind::shape && kept != before)
@@ -144,15 +144,18 @@ void doc_adapt_kept(const Scene& units, const Elements& copies, const ChosenLabe
     for (size_t i = 0; i < older.size(); ++i)
         if (chosen.labels[i])
             older[i] = doc_find_older_copies(units, copies, document.labels[i].elements);
+    const Elements before_changes = doc_before_changes(units.document);
     bool are_resized = false;
     for (int copy = 0; copy < std::ssize(copies); ++copy) {
+        const auto earlier = earlier_version(before_changes, copies[copy]);
         Elements texts;
         for (size_t i = 0; i < older.size(); ++i)
             if (older[i][copy] >= 0) {
-                reshape_kept(units, copies[copy], document.labels[i].elements[older[i][copy]]);
-                texts.push_back(document.labels[i].elements[older[i][copy]]);
+                ElementRecord& kept = document.labels[i].elements[older[i][copy]];
+                if (earlier)
+                    reshape_kept(units, *earlier, copies[copy], kept);
+                texts.push_back(kept);
             }
-        const Elements versions = earlier_version(units.document, copies[copy]);
         for (const LookTrait look_like : text_look) {
             if (!copies[copy].is_text())
                 break;
@@ -160,10 +163,9 @@ void doc_adapt_kept(const Scene& units, const Elements& copies, const ChosenLabe
                 return [&](const ElementRecord& text) { return look_like(line, text) == text; };
             };
             const auto is_other = [&](const ElementRecord& text) { return !looks_like(copies[copy])(text); };
-            const bool has_changed = std::ranges::any_of(versions, is_other);
-            if (!has_changed && !versions.empty())
+            if (earlier && !is_other(*earlier))
                 continue;
-            const bool is_meant = copies.size() == 1 && has_changed;
+            const bool is_meant = copies.size() == 1 && earlier;
             const auto usual = std::ranges::find_if(texts, [&](const ElementRecord& one) {
                 return 2 * std::ranges::count_if(texts, looks_like(one)) > std::ssize(texts);
             });
@@ -173,8 +175,8 @@ void doc_adapt_kept(const Scene& units, const Elements& copies, const ChosenLabe
                 if (text < 0 || !is_other(document.labels[i].elements[text]))
                     continue;
                 ElementRecord& kept = document.labels[i].elements[text];
-                const bool is_like_others = (usual != texts.end() && looks_like(*usual)(kept)) ||
-                                            std::ranges::any_of(versions, looks_like(kept));
+                const bool is_like_others =
+                    (usual != texts.end() && looks_like(*usual)(kept)) || (earlier && looks_like(kept)(*earlier));
                 if (own[i].keeps_look(copy, look_like))
                     continue;
                 if (!is_meant &&

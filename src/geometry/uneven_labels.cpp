@@ -174,9 +174,7 @@ static std::map<int, Elements> find_changed_copies(const Document& sheet, const 
         const int other = *std::ranges::mismatch(labels, with).in1;
         const Elements& there = sheet.labels[other].elements;
         const int copy = doc_find_origin(usual.origin, there);
-        if (copy < 0)
-            continue;
-        if (!has_only_moved(there[copy], usual))
+        if (copy >= 0 && !has_only_moved(there[copy], usual))
             changed[other].insert(changed[other].end(), {usual, there[copy]});
     }
     return changed;

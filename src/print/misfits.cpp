@@ -148,6 +148,7 @@ std::vector<Misfit> prt_find_covered(const Document& sheet)
         int label;
         const ElementRecord &one, &other;
     };
+    const View units = geo_unit_view(sheet);
     std::vector<Pair> pairs;
     std::set<int> free;  // by their origin
     for (int label = 0; label < std::ssize(sheet.labels); ++label) {
@@ -155,17 +156,16 @@ std::vector<Misfit> prt_find_covered(const Document& sheet)
         const std::vector<RECT> boxes = places_beside_others(sheet, elements);
         const auto lie_over_each_other = [&](size_t i, size_t j) {
             return elements[i].is_text() && elements[j].is_text() && geo_run_together(boxes[i], boxes[j]) &&
-                   geo_run_together({sheet, geo_unit_view(sheet)}, elements[i], elements[j]);  // also as upright ones
+                   geo_run_together({sheet, units}, elements[i], elements[j]);  // also as upright ones
         };
+        std::vector<bool> is_covered(elements.size());
         for (size_t i = 0; i < elements.size(); ++i) {
-            bool is_free = true;
-            for (size_t j = 0; j < elements.size(); ++j)
-                if (i != j && lie_over_each_other(i, j)) {
-                    is_free = false;
-                    if (i < j)
-                        pairs.push_back({label, elements[i], elements[j]});
+            for (size_t j = i + 1; j < elements.size(); ++j)
+                if (lie_over_each_other(i, j)) {
+                    is_covered[i] = is_covered[j] = true;
+                    pairs.push_back({label, elements[i], elements[j]});
                 }
-            if (is_free)
+            if (!is_covered[i])
                 free.insert(elements[i].origin);
         }
     }

@@ -241,7 +241,6 @@ static INT_PTR CALLBACK search_page_proc(HWND page, UINT message, WPARAM wparam,
             ui_choose_row(fields, list.first_field);
         }
         enable_range(page);
-        search_records(page, list);
         list_all(selection.page.table, list);
         PostMessageA(page, WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(GetDlgItem(page, id_search_text)), TRUE);
         return TRUE;

@@ -36,8 +36,7 @@ static void set_up(HWND dialog)
 {
     last_letter = GetTickCount();
     for (const int button : {id_yes, id_no, id_cancel})
-        if (HWND window = GetDlgItem(dialog, button))
-            SetWindowSubclass(window, heed_no_typing, 1, 0);
+        SetWindowSubclass(GetDlgItem(dialog, button), heed_no_typing, 1, 0);
     const auto& question = dialog_record<Question>(dialog);
     SetWindowTextA(dialog, question.caption.c_str());
     ui_set_growing_text(dialog, id_text, question.text);
