@@ -1,5 +1,7 @@
 #include "format_dialogs/format_search_dialog.h"
 
+#include <algorithm>
+
 #include "format_dialogs/format_chooser.h"
 #include "strings_main.h"
 #include "support/message.h"
@@ -35,15 +37,18 @@ void search(SearchDialog& record)
     const HWND dialog = record.chooser.dialog;
     const int column = ui_chosen_row(GetDlgItem(dialog, id_column));
     FormatListView& list = record.chooser.list;
+    FormatFilter found;
     const auto finds = [&](const FormatFilter& matches, bool in_all) {
-        fmt_fill_format_list(
-            list, [&](const FormatListItem& item) { return (in_all || record.within(item)) && matches(item); });
-        return !list.rows.empty();
+        found = [&record, matches, in_all](const FormatListItem& item) {
+            return (in_all || record.within(item)) && matches(item);
+        };
+        return std::ranges::any_of(list.items, found);
     };
     const bool all_wanted = ui_is_checked(dialog, id_all);
     for (const FormatFilter& matches : fmt_searches(column, trimmed(ui_get_text(dialog, id_term))))
         if (finds(matches, all_wanted) || (!all_wanted && finds(matches, true)))
             break;
+    fmt_fill_format_list(list, found);
     fmt_mark_first_row(list);
     fmt_preview_list_item(record.chooser, fmt_selected_item(list));
 }
