@@ -118,7 +118,7 @@ static void open_recent_file(int number)
 // A new document begins with its sheet; what was copied belongs to the old one.
 static void begin_with_format(int number)
 {
-    if (!app_confirm_discard())
+    if (!app_confirm_discard(ui_string(txt::neues_format_beginnt_leer)))
         return;
     const CommandDialog dialog;
     if (number == command_choose_own_format ? fmt_show_own_formats_dialog(g_hwnd_main)

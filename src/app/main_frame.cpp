@@ -75,7 +75,7 @@ static bool close_windows_beside()
     return !pic_editor_is_open() && !g_canvas.commands_refused;
 }
 
-static bool may_leave_document(const std::string& otherwise)
+bool app_confirm_discard(const std::string& consequence)
 {
     if (!close_windows_beside())
         return false;
@@ -85,8 +85,8 @@ static bool may_leave_document(const std::string& otherwise)
     std::string question = g_open.path.empty() ? "" : file_name() + "\n\n";  // it may be yesterday's label
     if (!g_open.modified)                                                    // a colleague has put it elsewhere
         question += ui_string(txt::die_datei_ist_nicht_mehr) + "\n";
-    if (!g_open.path.empty())
-        question += otherwise;
+    if (!consequence.empty())
+        question += consequence + "\n\n";
     const Answer answer =
         ui_ask_yes_no_cancel(g_hwnd_main, question + ui_string(txt::moechten_sie_abspeichern), txt::speichern_10800);
     if (answer == Answer::yes) {
@@ -101,8 +101,7 @@ static bool may_leave_document(const std::string& otherwise)
     return leave;
 }
 
-bool app_confirm_discard() { return may_leave_document(""); }
-bool app_may_use_file() { return may_leave_document(ui_string(txt::ohne_speichern_gilt) + "\n\n"); }
+bool app_may_use_file() { return app_confirm_discard(g_open.path.empty() ? "" : ui_string(txt::ohne_speichern_gilt)); }
 
 static void save_window_geometry(HWND frame)
 {
@@ -293,7 +292,7 @@ HWND app_create_main_frame(HINSTANCE instance)
     g_element_engines.read_fields = dbs_read_fields;
     g_document_events.update_menus = update_menus;
     g_document_events.opened = app_show_opened_document;
-    doc_may_be_replaced = app_confirm_discard;
+    doc_may_be_replaced = [] { return app_confirm_discard(); };
     doc_start_afresh = app_start_afresh;
     g_document_events.layout = app_lay_out;
     g_document_events.keep_view = app_keep_view;

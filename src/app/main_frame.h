@@ -1,6 +1,8 @@
 #pragma once
 #include <windows.h>
 
+#include <string>
+
 #include "ui/main_window.h"
 
 void app_register_frame_class();
@@ -14,5 +16,6 @@ void app_rebuild_toolbar();     // after its set of buttons was changed
 void app_store_format_choice(const char* section = "Auswahl");
 
 // The save question before the open document is left. False = stay: the user cancelled, or saving did not succeed.
-bool app_confirm_discard();
+// The consequence of answering "no" stands in the question.
+bool app_confirm_discard(const std::string& consequence = "");
 bool app_may_use_file();  // the same before the files of labels are printed or copied

@@ -163,19 +163,26 @@ void ser_on_field_left(HWND dialog, int control)
         complain(dialog, whole_number(dialog, id_last) ? id_step : id_last);
 }
 
-// Of +0,25 only 25 counts.
-static bool counts_behind_comma(HWND dialog)
+// Of +0,25 only 25 counts, and of 1.500 only 500.
+static bool counts_behind(HWND dialog, char sign)
 {
     const std::string before = ui_get_text(dialog, id_prefix);
-    return before.ends_with(',') && before.size() > 1 && bc_is_digits(before.substr(before.size() - 2, 1));
+    return before.ends_with(sign) && before.size() > 1 && bc_is_digits(before.substr(before.size() - 2, 1));
 }
 
-// 3,10 is right behind shelf 3,9, but +0,100 is not behind +0,75.
-static bool may_outgrow_comma(HWND dialog, const std::string& first, const std::string& last)
+static bool counts_thousands(HWND dialog, const std::string& first)
 {
-    return first.size() == last.size() || !counts_behind_comma(dialog) ||
-           ui_ask_yes_no(dialog, fill_in(txt::nummer_zaehlt_hinter_dem_komma, {ui_get_text(dialog, id_prefix) + last}),
-                         txt::serien);
+    return first.size() == 3 && counts_behind(dialog, '.');
+}
+
+// 3,10 is right behind shelf 3,9, but +0,100 is not behind +0,75, and 1.1000 is not behind 1.500.
+static bool may_grow_longer(HWND dialog, const std::string& first, const std::string& last)
+{
+    const int question = counts_behind(dialog, ',')        ? txt::nummer_zaehlt_hinter_dem_komma
+                         : counts_thousands(dialog, first) ? txt::nummer_zaehlt_hinter_dem_punkt
+                                                           : 0;
+    return first.size() == last.size() || !question ||
+           ui_ask_yes_no(dialog, fill_in(question, {ui_get_text(dialog, id_prefix) + last}), txt::serien);
 }
 
 std::optional<SeriesFields> ser_read_fields(HWND dialog)
@@ -200,15 +207,18 @@ std::optional<SeriesFields> ser_read_fields(HWND dialog)
         wrong = id_count;
     if (wrong) {
         const bool has_comma = ui_get_text(dialog, wrong).find(',') != std::string::npos ||
-                               (wrong != id_count && counts_behind_comma(dialog));
+                               (wrong != id_count && counts_behind(dialog, ','));
+        const bool has_point = ui_get_text(dialog, wrong).find('.') != std::string::npos ||
+                               (wrong == id_first && counts_thousands(dialog, first));
         const bool has_letters = wrong == id_first && !first.empty() && !bc_is_digits(first);
         ui_error(dialog, has_comma     ? txt::nummern_sind_ganze_zahlen
+                         : has_point   ? txt::nummern_zaehlen_ohne_punkt
                          : has_letters ? txt::nummer_zaehlt_mit_ziffern
                                        : txt::tragen_sie_einen_gueltigen_wert_ein);
         ui_focus(dialog, wrong);
         return std::nullopt;
     }
-    if (!may_outgrow_comma(dialog, first, ser_count_on(first, (count - 1) * step, false))) {
+    if (!may_grow_longer(dialog, first, ser_count_on(first, (count - 1) * step, false))) {
         ui_focus(dialog, id_first);
         return std::nullopt;
     }

@@ -21,7 +21,7 @@ static constexpr SourceKind source_kinds[] = {
     {"dBase III (*.dbf)", "*.dbf"},      {"dBase IV (*.dbf)", "*.dbf"},
     {"dBase 5 (*.dbf)", "*.dbf"},        {"Clipper (*.dbf)", "*.dbf"},
     {"FoxPro (*.dbf)", "*.dbf"},         {"FoxBASE (*.dbf)", "*.dbf"},
-    {"Access (*.mdb)", "*.mdb;*.accdb"}, {"Excel 8.0 (*.xls)", "*.xls;*.xlsx;*.csv;*.ods"},
+    {"Access (*.mdb)", "*.mdb;*.accdb"}, {"Excel 8.0 (*.xls)", "*.xls;*.xlsx;*.csv;*.txt;*.ods"},
     {"Excel 5.0 (*.xls)", "*.xls"},      {"Excel 4.0 (*.xls)", "*.xls"},
     {"Excel 3.0 (*.xls)", "*.xls"},      {"Paradox 3.x (*.db)", "*.db"},
     {"Paradox 4.x (*.db)", "*.db"},      {"Paradox 5.x (*.db)", "*.db"},

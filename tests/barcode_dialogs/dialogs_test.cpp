@@ -625,7 +625,7 @@ TEST_F(BarcodeDialogs, OnlyWholeNumbersMakeASeries)
     EXPECT_EQ(shown_numbers(), "5;7;9;");
 }
 
-TEST_F(BarcodeDialogs, LettersAndValuesWithACommaAreNotCountedUnasked)
+TEST_F(BarcodeDialogs, LettersAndPartsOfValuesAreNotCountedUnasked)
 {
     const std::string whole = UiText(txt::nummern_sind_ganze_zahlen).value;
     const struct {
@@ -637,7 +637,10 @@ TEST_F(BarcodeDialogs, LettersAndValuesWithACommaAreNotCountedUnasked)
         {"+0,00", "25", "4", whole, ""},
         {"+0,25", "25", "4", fill_in(txt::nummer_zaehlt_hinter_dem_komma, {"+0,100"}), ""},
         {"+0,25", "25", "3", "", "+0,25;+0,50;+0,75;"},
-        {"Regal 3,9", "1", "2", fill_in(txt::nummer_zaehlt_hinter_dem_komma, {"Regal 3,10"}), "Regal 3,9;Regal 3,10;"}};
+        {"Regal 3,9", "1", "2", fill_in(txt::nummer_zaehlt_hinter_dem_komma, {"Regal 3,10"}), "Regal 3,9;Regal 3,10;"},
+        {"1.000", "100", "3", UiText(txt::nummern_zaehlen_ohne_punkt).value, ""},
+        {"1.500", "500", "3", fill_in(txt::nummer_zaehlt_hinter_dem_punkt, {"1.1500"}), ""},
+        {"3.001", "1", "3", "", "3.001;3.002;3.003;"}};
     for (const auto& [first, step, count, told, numbers] : cases) {
         for (LabelPosition& label : g_open.document.labels)
             label.elements.clear();
