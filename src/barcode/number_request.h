@@ -9,7 +9,8 @@
 // What a user says of a running number or a barcode series.
 struct NumberSeriesRequest {
     int type = series_text;
-    std::string first = {};  // digits, with zeros in front
+    std::string first = {};    // digits, with zeros in front
+    bool first_typed = false;  // anew, though it may be the one that the series had
     std::string prefix = {}, suffix = {};
     int step = 1, count = 1;
     bool show_text = true, check_digit = true;  // barcodes

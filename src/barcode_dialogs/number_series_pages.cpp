@@ -81,20 +81,33 @@ static void keep_blanks(HWND page, const ElementRecord& series, NumberSeriesRequ
         suffix.insert(0, 1, ' ');
 }
 
+// Behind 0096 comes 0097 for those who type 97. Who types 1 in place of 0001 takes the zeros off.
+static void keep_zeros(const std::string& before, NumberSeriesRequest& request)
+{
+    if (!before.starts_with('0') || request.first.size() >= before.size())
+        return;
+    if (const std::string filled = std::string(before.size() - request.first.size(), '0') + request.first;
+        filled != before)
+        request.first = filled;
+}
+
 static bool make_series(HWND page, NumberSeriesRequest request)
 {
     const auto fields = ser_read_fields(page);
     if (!fields)
         return false;
     request.first = fields->first;
+    request.first_typed = SendDlgItemMessageA(page, id_first, EM_GETMODIFY, 0, 0);
     request.step = fields->step;
     request.count = fields->count;
     request.prefix = ui_get_text(page, id_prefix);
     request.suffix = ui_get_text(page, id_series_suffix);
     const auto& sheet = dialog_record<SeriesSheet>(page);
     if (const ElementRecord* replaced = replaced_element(sheet);
-        replaced && replaced->kind == ElementKind::running_number)
+        replaced && replaced->kind == ElementKind::running_number) {
         keep_blanks(page, *replaced, request);
+        keep_zeros(ser_find_start(g_open.document, *replaced).element.number(), request);
+    }
     return ser_make_number_series(page, request, sheet.replaced);
 }
 

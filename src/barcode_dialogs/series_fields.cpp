@@ -129,7 +129,9 @@ void ser_take_texts_off(HWND dialog)
         if (!first.behind.empty())
             ui_set_text(dialog, id_series_suffix,
                         first.behind.ends_with(behind) ? first.behind : first.behind + behind);
+        const LRESULT is_typed = SendDlgItemMessageA(dialog, id_first, EM_GETMODIFY, 0, 0);
         ui_set_text(dialog, id_first, first.number);
+        SendDlgItemMessageA(dialog, id_first, EM_SETMODIFY, is_typed, 0);
         if (first.behind.starts_with(of_all)) {  // 1 von 12: up to the twelfth
             ui_set_text(dialog, id_last, std::to_string(std::atoi(first.behind.c_str() + of_all.size())));
             show_count(dialog);

@@ -284,7 +284,7 @@ static std::string first_and_last(const ElementRecord& first)
 static NumberSeriesRequest request_for_rest(const ElementRecord& first, const ElementRecord& series,
                                             NumberSeriesRequest request)
 {
-    if (request.first == first.number())
+    if (request.first == first.number() && !request.first_typed)
         request.first = series.number();
     if (request.count == first.series_count)
         request.count = series.series_count;
@@ -299,10 +299,13 @@ static Answer ask_for_whole_series(HWND owner, const ElementRecord& series, cons
     if (start.label == g_open.document.current_label || whole.text == start.element.text)
         return Answer::yes;
     const ElementRecord rest = ser_build_number(request_for_rest(start.element, series, request), series);
-    return ui_ask_yes_no_cancel(owner,
-                                fill_in(txt::ganze_serie_aendern, {ui_list_names({first_and_last(whole)}),
-                                                                   ui_list_names({first_and_last(rest)})}),
-                                txt::hinweis);
+    ElementRecord kept = start.element;
+    kept.series_count -= series.series_count;
+    return ui_ask_yes_no_cancel(
+        owner,
+        fill_in(txt::ganze_serie_aendern,
+                {ui_list_names({first_and_last(whole)}), ui_list_names({first_and_last(kept), first_and_last(rest)})}),
+        txt::hinweis);
 }
 
 namespace {

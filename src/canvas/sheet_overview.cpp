@@ -126,15 +126,20 @@ void view_choose_label_at(POINT origin, POINT point)
         choose(label, part);
 }
 
-bool view_work_on_sheet()
+static void show_sheet()
 {
     if (g_open.sheet_view)
-        return true;
-    if (!ui_ask_yes_no(g_hwnd_main, txt::diese_funktion_wird_nur_bei_zu, txt::hinweis))
-        return false;
+        return;
     g_open.sheet_view = true;  // the file of a single label would lose what lies on the others
     change_label([](Document& sheet) { ser_spread_all(sheet); });
     ui_run_command(g_open.document.format.zoom_command);  // with room for the overview
+}
+
+bool view_work_on_sheet()
+{
+    if (!g_open.sheet_view && !ui_ask_yes_no(g_hwnd_main, txt::diese_funktion_wird_nur_bei_zu, txt::hinweis))
+        return false;
+    show_sheet();
     return true;
 }
 
@@ -164,8 +169,8 @@ void view_choose_next_label(int step)
         g_canvas.at_edge = step > 0 ? txt::das_ist_der_letzte_aufkleber : txt::das_ist_der_erste_aufkleber;
         return doc_show_again();
     }
-    if (count > 1 && !waits_for_click() && !is_design_for_records() && !view_work_on_sheet())
-        return;
+    if (count > 1 && !waits_for_click() && !is_design_for_records())
+        show_sheet();
     const std::optional<int> typed = canvas_typed_text();
     const bool types = typed || g_canvas.at_edge;  // or did until the last label had no next one
     const RECT line = typed ? geo_get_element_view_box(g_open.scene(), document.elements()[*typed]) : RECT();

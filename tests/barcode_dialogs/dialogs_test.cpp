@@ -76,6 +76,7 @@ static UiScript::Step fill_in_page(Fields fields, std::vector<int> clicks, int b
         for (const auto& [control, text] : fields) {
             SetFocus(GetDlgItem(page, control));
             SetDlgItemTextA(page, control, text.c_str());
+            SendDlgItemMessageA(page, control, EM_SETMODIFY, TRUE, 0);
         }
         press(GetDlgItem(dialog, button) ? dialog : page, button);
         return true;
@@ -317,13 +318,18 @@ TEST_F(BarcodeDialogs, MakeARunningNumberAndChangeIt)
     EXPECT_EQ(change(fill_in_page({{102, "2"}}, {}, IDOK)), "Nr. 0098;Nr. 0097;");
     EXPECT_TRUE(g_open.selection.empty());
     EXPECT_EQ(g_open.document.current_label, 0) << "the label that was shown has no number any more";
+
+    g_open.selection = {0};
+    EXPECT_EQ(change(fill_in_page({{100, "7"}}, {}, IDOK)), "Nr. 0007;Nr. 0006;") << "in the same form";
+    EXPECT_EQ(change(fill_in_page({{100, "007"}}, {}, IDOK)), "Nr. 007;Nr. 006;") << "in the form that was meant";
 }
 
 // Flats of two houses: on the label where the second one begins, its name is given.
 TEST_F(BarcodeDialogs, OtherWordsMayBeMeantForTheLabelsFromHereOn)
 {
     const NumberSeriesRequest flats = {.first = "1", .prefix = "Haus 3/", .count = 6};
-    const std::string whole = fill_in(txt::ganze_serie_aendern, {"\nHaus 4/1 ... Haus 4/6", "\nHaus 4/4 ... Haus 4/6"});
+    const std::string whole = fill_in(txt::ganze_serie_aendern,
+                                      {"\nHaus 4/1 ... Haus 4/6", "\nHaus 3/1 ... Haus 3/3\nHaus 4/4 ... Haus 4/6"});
     const struct {
         Fields fields;
         std::vector<Answer> answers;
@@ -335,8 +341,14 @@ TEST_F(BarcodeDialogs, OtherWordsMayBeMeantForTheLabelsFromHereOn)
         {{{104, "Haus 4/"}}, {Answer::cancel}, whole, "Haus 3/1;Haus 3/2;Haus 3/3;Haus 3/4;Haus 3/5;Haus 3/6;"},
         {{{100, "21"}, {102, "2"}},
          {Answer::no},
-         fill_in(txt::ganze_serie_aendern, {"\nHaus 3/21 ... Haus 3/22", "\nHaus 3/21 ... Haus 3/22"}),
-         "Haus 3/1;Haus 3/2;Haus 3/3;Haus 3/21;Haus 3/22;"}};
+         fill_in(txt::ganze_serie_aendern,
+                 {"\nHaus 3/21 ... Haus 3/22", "\nHaus 3/1 ... Haus 3/3\nHaus 3/21 ... Haus 3/22"}),
+         "Haus 3/1;Haus 3/2;Haus 3/3;Haus 3/21;Haus 3/22;"},
+        {{{100, "Haus 4/1"}, {102, "2"}},
+         {Answer::no},
+         fill_in(txt::ganze_serie_aendern,
+                 {"\nHaus 4/1 ... Haus 4/2", "\nHaus 3/1 ... Haus 3/3\nHaus 4/1 ... Haus 4/2"}),
+         "Haus 3/1;Haus 3/2;Haus 3/3;Haus 4/1;Haus 4/2;"}};
     for (const auto& [fields, answers, asked, numbers] : cases) {
         for (LabelPosition& label : g_open.document.labels)
             label.elements.clear();
