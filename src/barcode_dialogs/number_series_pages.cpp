@@ -81,13 +81,15 @@ static void keep_blanks(HWND page, const ElementRecord& series, NumberSeriesRequ
         suffix.insert(0, 1, ' ');
 }
 
-// Behind 0096 comes 0097 for those who type 97. Who types 1 in place of 0001 takes the zeros off.
-static void keep_zeros(const std::string& before, NumberSeriesRequest& request)
+// Behind Nr. 0096 comes Nr. 0097 for those who type 97. Who types 1 in place of 0001 takes the zeros off.
+static void keep_zeros(const ElementRecord& series, NumberSeriesRequest& request)
 {
-    if (!before.starts_with('0') || request.first.size() >= before.size())
+    const std::string before = series.number();
+    if (!before.starts_with('0') || request.first.size() >= before.size() ||
+        request.prefix != series.text_before_number() || request.suffix != series.text_behind_number())
         return;
-    if (const std::string filled = std::string(before.size() - request.first.size(), '0') + request.first;
-        filled != before)
+    const std::string filled = std::string(before.size() - request.first.size(), '0') + request.first;
+    if (filled != before)
         request.first = filled;
 }
 
@@ -106,7 +108,7 @@ static bool make_series(HWND page, NumberSeriesRequest request)
     if (const ElementRecord* replaced = replaced_element(sheet);
         replaced && replaced->kind == ElementKind::running_number) {
         keep_blanks(page, *replaced, request);
-        keep_zeros(ser_find_start(g_open.document, *replaced).element.number(), request);
+        keep_zeros(ser_find_start(g_open.document, *replaced).element, request);
     }
     return ser_make_number_series(page, request, sheet.replaced);
 }
