@@ -9,6 +9,7 @@
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/undo.h"
+#include "element_engines.h"
 #include "formats/format_lookup.h"
 #include "formats/format_record.h"
 #include "geometry/aligning.h"
@@ -124,6 +125,7 @@ static void open_empty_label(int orientation)
 // Each is made, turned, moved to an edge and changed there, then saved and opened.
 TEST(CodesOnPaper, AreReadAsTheyWereChanged)
 {
+    const KeptEngines engines;
     const TestFolder folder;
     Answers user;
     start_element_engines();
