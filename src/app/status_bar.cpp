@@ -6,6 +6,7 @@
 
 #include "canvas/canvas_state.h"
 #include "canvas/sheet_overview.h"
+#include "canvas/turned_copies.h"
 #include "database/fill_label.h"
 #include "formats/format_lookup.h"
 #include "geometry/blocks.h"
@@ -178,8 +179,12 @@ static void paint(HWND window)
         app_status_texts(g_open.scene(), g_open.selection, g_open.current_element, typing, printer_offset);
     if (moved_to)
         show_place(texts, *moved_to, printer_offset);
-    if (const std::string way = view_way_to_other_labels(); !way.empty())
-        texts[panel_format] += " – " + way;
+    const int text = typing ? g_open.current_element : g_open.selection.size() == 1 ? g_open.selection.front() : -1;
+    const std::string hint = canvas_find_turned_copy(g_open.document, text) >= 0
+                                 ? ui_string(txt::neuer_text_gilt_auch_auf_dem_kopf)
+                                 : view_way_to_other_labels();
+    if (!hint.empty())
+        texts[panel_format] += " – " + hint;
     int first = panel_font;
     if (!moved_to && (g_canvas.tool.is_armed() || g_canvas.at_edge || !shows_place)) {
         RECT panel = {places[panel_font].left, 1, places[panel_angle].right, area.bottom - 4};

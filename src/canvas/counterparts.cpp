@@ -21,7 +21,7 @@ void doc_look_back(const Document& document, const std::function<void(const Elem
     });
 }
 
-static const Elements& open_label_of(const Document& document, const Document& earlier)
+const Elements& doc_open_label_in(const Document& earlier, const Document& document)
 {
     static const Elements none;
     const size_t part = document.current_part, label = document.current_label;
@@ -35,14 +35,14 @@ Elements doc_before_changes(const Document& document)
     const Document* later = &document;
     bool is_found = false;
     undo_look_back([&](const Document& earlier) {
-        const Elements &before = open_label_of(document, earlier), &after = open_label_of(document, *later);
+        const Elements &before = doc_open_label_in(earlier, document), &after = doc_open_label_in(*later, document);
         const bool is_other_work =
             earlier.labels != later->labels && (before == after || earlier.current_label != document.current_label);
         is_found |= is_other_work && after != document.elements();
         if (!is_found)
             later = &earlier;
     });
-    const Elements& before = open_label_of(document, *later);
+    const Elements& before = doc_open_label_in(*later, document);
     return before == document.elements() ? Elements() : before;
 }
 

@@ -12,6 +12,7 @@ std::vector<int> doc_find_counterparts(const Scene& units, const Elements& open,
 std::vector<int> doc_find_older_copies(const Scene& units, const Elements& copies, const Elements& label);
 std::vector<int> doc_find_originals(const Elements& copies, const Elements& open);
 
+const Elements& doc_open_label_in(const Document& earlier, const Document& document);  // empty: it was not there yet
 // At what the open label has been, the latest first
 void doc_look_back(const Document& document, const std::function<void(const Elements& earlier)>& look);
 

@@ -7,6 +7,7 @@
 #include "canvas/canvas_state.h"
 #include "canvas/caret.h"
 #include "canvas/size_notices.h"
+#include "canvas/turned_copies.h"
 #include "canvas/view_aids.h"
 #include "canvas/work_windows.h"
 #include "doc/linked_elements.h"
@@ -108,7 +109,7 @@ LabelChange::LabelChange()
         in_step_ = before_;
 }
 
-void LabelChange::finish(Step step)
+bool LabelChange::finish(Step step)
 {
     Document& document = g_open.document;
     doc_set_origins(document.elements());
@@ -118,6 +119,10 @@ void LabelChange::finish(Step step)
     complete_texts_of_sheet(document);
     if (is_at_end)
         g_canvas.caret_index = static_cast<int>(edited->text.size());
+    const Document* begun = nullptr;
+    if (step == last_step)
+        undo_look_back([&](const Document& earlier) { begun = begun ? begun : &earlier; });
+    const bool changes_copies = canvas_change_turned_copies(begun ? *begun : *in_step_, *in_step_, document);
     ser_follow_change(*in_step_, document);
     const int part = document.current_part;
     document = geo_settled_sheet(std::move(document));
@@ -133,6 +138,7 @@ void LabelChange::finish(Step step)
         doc_keep_last_change();
     const int count = static_cast<int>(document.elements().size());
     std::erase_if(g_open.selection, [=](int index) { return index >= count; });
+    return changes_copies;
 }
 
 void LabelChange::keep(Step step)
@@ -153,10 +159,12 @@ static void CALLBACK show_pause(HWND canvas, UINT, UINT_PTR timer, DWORD)
 
 void LabelChange::keep_letter(Step step, const RECT& area)
 {
-    finish(step);
+    const bool changes_copies = finish(step);
     if (step == own_step)
         return doc_show_again();
-    canvas_repaint_area(area);
+    RECT whole;
+    GetClientRect(g_canvas.canvas, &whole);
+    canvas_repaint_area(changes_copies ? whole : area);
     constexpr UINT pause_ms = 500;  // in the typing: the overview of the sheet and the status bar follow then
     SetTimer(g_canvas.canvas, 1, pause_ms, show_pause);
 }

@@ -30,7 +30,7 @@ public:
 
 private:
     using State = std::shared_ptr<const Document>;
-    void finish(Step step);
+    bool finish(Step step);  // whether turned copies of a text have changed with it
 
     State before_, in_step_before_;
     StepView view_;

@@ -9,6 +9,7 @@
 #include "canvas/element_commands.h"
 #include "doc/document_operations.h"
 #include "geometry/fixed_font.h"
+#include "geometry/quarter_turn.h"
 #include "geometry/sample_label.h"
 #include "kits/imaging/dib.h"
 #include "ui.h"
@@ -136,6 +137,33 @@ TEST_F(LabelChanges, CountForANewPictureUnlessItIsThatOfACode)
         g_open.document.elements()[1].kind = kind;
         change_label([](Document& document) { document.elements()[1].bitmap = DibDraft(8, 8, 24).finish(); });
         EXPECT_EQ(undo_step_count(), steps);
+    }
+}
+
+// Also where they reach only one of the two on another label, as when the corrected one is copied there
+TEST_F(LabelChanges, OfABarcodeReachTheOneThatStandsThereUpsideDown)
+{
+    Document& document = g_open.document;
+    const View units = geo_unit_view(document);
+    const auto add_turned = [&](Elements& label) {
+        ElementRecord turned = label[1];
+        geo_turn_half({document, units}, turned);
+        label.push_back(turned);
+    };
+    change_label([&](Document& d) {
+        d.elements()[1].set_barcode("EAN 8", "12345670");
+        add_turned(d.elements());
+    });
+    change_label([](Document& d) { d.labels[2].elements = d.elements(); });
+    for (const int label : {0, 2}) {
+        change_label([&](Document& d) {
+            d.labels[label].elements[1].set_barcode("EAN 8", "00000017");
+            d.labels[label].elements[1].box_width = 70;
+        });
+        Elements expected = document.labels[label].elements;
+        expected.pop_back();
+        add_turned(expected);
+        EXPECT_EQ(document.labels[label].elements, expected);
     }
 }
 

@@ -12,6 +12,7 @@
 #include "canvas/element_commands.h"
 #include "canvas/go_on_typing.h"
 #include "canvas/keyboard.h"
+#include "canvas/label_change.h"
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
 #include "canvas/sheet_overview.h"
@@ -1412,6 +1413,53 @@ TEST_P(TypedText, FormsTakeItOnlyInTheirBoxes)
     surface.elements().clear();  // as on the other labels of the sheet
     type("\t");
     EXPECT_TRUE(surface.elements().empty());
+}
+
+// Key tags and folded cards are read from both sides: who corrects one of them means the other, too.
+TEST_P(TypedText, IsCorrectedUpsideDownAsWell)
+{
+    const auto turned = [&](int element) {
+        ElementRecord text = surface.elements()[element];
+        geo_turn_half({g_open.document, geo_unit_view(g_open.document)}, text);
+        return text;
+    };
+    surface.click({60, 40});
+    type("Tel. 0");
+    change_label([&](Document& document) { document.elements().push_back(turned(0)); });
+    const Elements before = surface.elements();
+    for (const int corrected : {0, 1}) {
+        canvas_place_caret(corrected, 6);
+        type("\b22");
+        EXPECT_EQ(text(1 - corrected), "Tel. 22");
+        EXPECT_EQ(turned(0), surface.elements()[1]);
+        undo_step_back();
+        EXPECT_EQ(surface.elements(), before) << "in one step";
+    }
+    EXPECT_TRUE((g_open.selection = {0}, text_replace_selected(nullptr, "Telefon 22", TextAnchor::end)));
+    EXPECT_EQ(turned(0), surface.elements()[1]);
+    undo_step_back();
+
+    canvas_place_caret(0, 6);
+    type("\b\b\b\b\b\b");
+    EXPECT_EQ(surface.elements()[1], before[1]) << "only one of them is deleted";
+    type("Fax");
+    EXPECT_EQ(turned(0), surface.elements()[1]);
+}
+
+TEST_P(TypedText, LeavesAnotherOneAloneThatSaysTheSameUpsideDownForAMoment)
+{
+    surface.click({60, 40});
+    type("Anna");
+    change_label([](Document& document) {
+        ElementRecord other = document.elements()[0];
+        geo_turn_half({document, geo_unit_view(document)}, other);
+        other.text = "An";
+        document.elements().push_back(other);
+    });
+    canvas_place_caret(1, 2);
+    type("nabell");
+    EXPECT_EQ(text(0), "Anna");
+    EXPECT_EQ(text(1), "Annabell");
 }
 
 TEST(SpecialCharacters, GoIntoTheTextBeingTyped)
