@@ -91,12 +91,14 @@ static bool fit_between_lines(int added, const RECT& typed)
     });
 }
 
+static bool has_symbols(const ElementRecord& text) { return text.font().lfCharSet == SYMBOL_CHARSET; }
+
 // Where the line has no room for it, it goes below the typed text or else above, never on it.
 static void place_behind(const Scene& scene, const ElementRecord& typed, ElementRecord& text)
 {
     static constexpr std::string_view joining = " -/_(#+";
     ElementRecord words = typed;  // a number behind "Regal" needs a blank, one behind "R-" does not
-    if (!typed.text.empty() && joining.find(typed.text.back()) == std::string_view::npos)
+    if (!typed.text.empty() && !has_symbols(typed) && joining.find(typed.text.back()) == std::string_view::npos)
         words.text += ' ';
     const SIZE size = typed.text.empty() ? SIZE{} : geo_get_element_size(scene, words);
     const int line_height = typed.text.empty() ? 0 : geo_get_element_size(scene, text).cy;
@@ -113,7 +115,6 @@ static void place_behind(const Scene& scene, const ElementRecord& typed, Element
 
 bool canvas_takes_words(const ElementRecord& text, const ElementRecord& words)
 {
-    const auto has_symbols = [](const ElementRecord& e) { return e.font().lfCharSet == SYMBOL_CHARSET; };
     return text.kind != ElementKind::year && has_symbols(text) == has_symbols(words);
 }
 

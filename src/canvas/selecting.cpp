@@ -34,7 +34,7 @@ void canvas_select(Selection selection)
     if (g_open.selection.size() == 1) {
         g_open.current_element = g_open.selection.front();
         const ElementRecord& element = g_open.document.elements()[g_open.current_element];
-        if (element.is_text())
+        if (element.is_text() && element.font().lfCharSet != SYMBOL_CHARSET)  // nobody goes on writing in arrows
             text_take_font_of(element);
     }
     doc_show_again();
