@@ -32,14 +32,15 @@ struct PlacedText {
     Selection grounds;          // on which it stands: a number in its circle, a title on its band
     RECT on_grounds, on_label;  // from where to where it may go
     bool is_new = false;
-    size_t line = 0;  // from the top; those beside each other on one ground are a line
+    bool is_in_column = false;  // begins or ends where others do: the user has put it there
+    size_t line = 0;            // from the top; those beside each other on one ground are a line
 };
 
 // A text and one that stands below it in one column
 struct Neighbours {
     size_t above, below;   // their lines
     int64_t least, usual;  // how much farther down the lower one goes; gaps give way first
-    bool is_close;         // at most an empty line is between them: the lower one follows, upwards, too
+    bool goes_back;        // the lower one follows, upwards, too
 };
 }  // namespace
 
@@ -127,6 +128,7 @@ static Neighbours neighbours(const PlacedText& above, const PlacedText& below, S
     const bool runs_into = -old_gap > letters(above.before) / 8;  // lines typed in a small view only touch
     const bool belongs_to_it = runs_into ? !has_new_size(above)   // else it made no room when letters got larger
                                          : side == beside || are_in_line(above.before, below.before);
+    // At most an empty line is between them.
     const bool is_close = (side == beside || below.line == above.line + 1) && belongs_to_it &&
                           above.grounds == below.grounds &&  // not below a coloured band
                           !above.is_new &&                   // which may take the place of an empty line
@@ -134,7 +136,7 @@ static Neighbours neighbours(const PlacedText& above, const PlacedText& below, S
     const int64_t touching = above.now.bottom - below.now.top, least = touching + std::min(gap, 0);
     const int begins_later = side == beside ? std::max<int>(below.now.top - below.before.top, 0) : 0;  // its end stays
     const int64_t following = gap < 0 ? std::max(least, std::min<int64_t>(touching, 0)) : touching + gap + begins_later;
-    return {above.line, below.line, least, is_close ? following : least, is_close};
+    return {above.line, below.line, least, is_close ? following : least, is_close && !below.is_in_column};
 }
 
 static void number_lines(std::vector<PlacedText>& texts)
@@ -164,6 +166,8 @@ static void number_columns(std::vector<PlacedText>& texts)
                    (std::abs(a.top - b.top) <= as_clicked || std::abs(a.bottom - b.bottom) <= rounding);
         });
         texts[i].line = column == texts.end() ? i : column->line;
+        if (column != texts.end())
+            texts[i].is_in_column = column->is_in_column = true;
     }
 }
 
@@ -188,8 +192,8 @@ static std::optional<std::vector<int64_t>> find_ways(const std::vector<PlacedTex
     const auto room_of = [&](const PlacedText& text) { return leaves_grounds ? text.on_label : text.on_grounds; };
     std::vector<int64_t> ways(texts.size());
     for (const Neighbours& pair : pairs)
-        if (pair.is_close)
-            ways[pair.below] = INT16_MIN;  // it also follows upwards
+        if (pair.goes_back)
+            ways[pair.below] = INT16_MIN;
     for (const Neighbours& pair : pairs)
         ways[pair.below] = std::max(ways[pair.below], ways[pair.above] + pair.usual);
     for (const PlacedText& text : texts)

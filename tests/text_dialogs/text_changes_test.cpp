@@ -534,6 +534,18 @@ TEST_F(TextChanges, PricesStayBelowEachOtherWhenANameBesideThemGrows)
     EXPECT_EQ(elements[below].left, 10);
 }
 
+TEST_F(TextChanges, ValuesBelowEachOtherStayWhenTheirCaptionsGetSmaller)
+{
+    text_measure_by(half_as_wide_as_high);
+    g_open.selection = {add("Profil", 5, 5), add("Gewicht kg", 5, 35)};  // the second one runs into its value
+    for (const int caption : g_open.selection)
+        g_open.document.elements()[caption].set_letter_height(-80);
+    const Selection values = {add("HEA 100", 84, 5), add("16,7", 84, 35), add("A 17", 84, 65)};
+    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-40); }));
+    for (const int value : values)
+        EXPECT_EQ(g_open.document.elements()[value].left, 84);
+}
+
 TEST_F(TextChanges, LargerTextsBesideEachOtherMoveThoseBelowNoFartherThanTheyGrow)
 {
     text_measure_by(half_as_wide_as_high);
