@@ -97,10 +97,12 @@ static bool has_symbols(const ElementRecord& text) { return text.font().lfCharSe
 static void place_behind(const Scene& scene, const ElementRecord& typed, ElementRecord& text)
 {
     static constexpr std::string_view joining = " -/_(#+";
-    ElementRecord words = typed;  // a number behind "Regal" needs a blank, one behind "R-" does not
-    if (!typed.text.empty() && !has_symbols(typed) && joining.find(typed.text.back()) == std::string_view::npos)
-        words.text += ' ';
-    const SIZE size = typed.text.empty() ? SIZE{} : geo_get_element_size(scene, words);
+    SIZE size = typed.text.empty() ? SIZE{} : geo_get_element_size(scene, typed);
+    if (!typed.text.empty() && joining.find(typed.text.back()) == std::string_view::npos) {
+        ElementRecord blank = has_symbols(typed) ? text : typed;  // a number behind "Regal" needs one, behind "R-" not
+        blank.text = " ";
+        size.cx += geo_get_element_size(scene, blank).cx;
+    }
     const int line_height = typed.text.empty() ? 0 : geo_get_element_size(scene, text).cy;
     const double angle = typed.angle * std::numbers::pi / 180;
     text.angle = typed.angle;
