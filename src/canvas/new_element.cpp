@@ -242,16 +242,24 @@ std::optional<FirstLine> canvas_line_of_label_before(const View& view)
         const int angle = geo_add_orientation(view, text.angle);
         return angle > 90 && angle < 270;
     };
-    std::optional<FirstLine> first;
-    for (int i = 0; i < static_cast<int>(before.size()); ++i) {
-        const RECT box = geo_get_element_view_box({there, view}, before[i]);
+    std::optional<int> first;
+    const auto place_of = [&](int text) {
+        const RECT box = geo_get_element_view_box({there, view}, before[text]);
+        return std::pair(box.top, box.left);
+    };
+    for (int i = 0; i < static_cast<int>(before.size()); ++i)
         if (canvas_takes_letters(before[i]) && !is_on_head(before[i]) && !is_on(open, before[i]) &&
-            (!first || std::tie(box.top, box.left) < std::tie(first->place.y, first->place.x)))
-            first = {{box.left, box.top}, geo_find_hold({there, view}, i), before[i]};
-    }
-    if (first && first->hold.anchor != TextAnchor::start && is_held_by_chance(view, first->text))
-        first->hold = {};
-    return first;
+            (!first || place_of(i) < place_of(*first)))
+            first = i;
+    if (!first)
+        return std::nullopt;
+    ElementRecord& text = there.elements()[*first];
+    if (const auto begun = canvas_place_begun(text))  // a long line has moved back from there
+        text.move_to(*begun);
+    const auto [top, left] = place_of(*first);
+    const TextHold hold = geo_find_hold({there, view}, *first);
+    const bool is_held = hold.anchor != TextAnchor::start && !is_held_by_chance(view, text);
+    return FirstLine{{left, top}, is_held ? hold : TextHold(), text};
 }
 
 std::optional<int> canvas_text_in_line(const Scene& label, const RECT& line)

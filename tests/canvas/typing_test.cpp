@@ -1188,6 +1188,21 @@ TEST_P(TypedText, BehindALabelWithALongLineBeginsWhereTheOthersDo)
         EXPECT_EQ(surface.box(line).left, start) << line;
 }
 
+TEST_P(TypedText, BehindAFirstLabelWithALongLineBeginsWhereThatWasBegun)
+{
+    g_open.sheet_view = true;
+    surface.click({30, 20});
+    type("I");
+    const LONG start = surface.box(0).left;
+    type(std::string(80, 'n').c_str());
+    EXPECT_LT(surface.box(0).left, start) << "has no room there";
+    for (const char* name : {"Kiez", "Archiv"}) {
+        view_choose_next_label(1);
+        type(name);
+        EXPECT_EQ(surface.box(0).left, start) << name;
+    }
+}
+
 TEST_P(TypedText, OfLabelsWithNamesInTheMiddleOrAtTheRightStandsThereOnEach)
 {
     g_open.sheet_view = true;
