@@ -4,8 +4,6 @@
 #include "app/main_frame.h"
 #include "app/view_zoom.h"
 #include "canvas/element_clipboard.h"
-#include "canvas/work_areas.h"
-#include "doc/candidate_format.h"
 #include "doc/designs.h"
 #include "doc/document_operations.h"
 #include "doc/label_file_kinds.h"
@@ -32,19 +30,11 @@
 #include "ui/file_errors.h"
 #include "ui/main_window.h"
 
-static void enlarge_work_surface()
-{
-    constexpr double beyond = 11;  // label units, both sides together
-    if (g_wants_larger_surface && fmt_may_enlarge_surface(g_open.document.format))
-        canvas_set_work_surface_margins(g_open.document, beyond, beyond, false);
-}
-
 static void new_document(int)
 {
     if (!app_start_afresh())
         return;
     g_element_clipboard = {};
-    enlarge_work_surface();
     if (g_open.sheet_view)
         app_lay_out();
     else

@@ -99,7 +99,7 @@ static void read_settings()
 
 static void open_empty_label(const FoundFormat& found)
 {
-    doc_open(fmt_make_document({found.format, found.doc_kind}, false), "");
+    doc_open(fmt_make_document({found.format, found.doc_kind}, g_wants_larger_surface), "");
 }
 
 // The chosen sheet, else the one that was used last, else the first of all.

@@ -32,10 +32,12 @@ bool fmt_may_enlarge_surface(SheetFormat format)
 }
 
 // The label itself stays marked as the first work area.
-static void enlarge_surface(Document& document)
+void fmt_enlarge_surface(Document& document)
 {
     constexpr int beyond = 15;  // label units, both sides together
     SheetFormat& format = document.format;
+    if (!fmt_may_enlarge_surface(format))
+        return;
     WorkArea& label = document.work_areas[0];
     label.extra = 2;
     label.x = label.y = beyond / 2;
@@ -53,8 +55,8 @@ Document fmt_make_document(const CandidateFormat& candidate, bool enlarged_surfa
         document.orientation = 90;
     if (format.category == category_binder)
         document.guide_variant = 0;  // the lines that belong to the product
-    if (enlarged_surface && fmt_may_enlarge_surface(format))
-        enlarge_surface(document);
+    if (enlarged_surface)
+        fmt_enlarge_surface(document);
     return document;
 }
 

@@ -17,7 +17,10 @@ bool fmt_may_enlarge_surface(SheetFormat format);
 // Whether the work surfaces lie apart, as far as they reach beyond their labels now
 bool fmt_has_room_for_surface(const SheetFormat& format);
 
-// An empty document. Its work surface can reach beyond the label, for prints without a white edge.
+// Lets the work surface of an empty document reach beyond the label, for prints without a white edge, if it may.
+void fmt_enlarge_surface(Document& document);
+
+// An empty document, with such a work surface if wanted
 Document fmt_make_document(const CandidateFormat& candidate, bool enlarged_surface);
 
 // Show them in the main window; see doc_show.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "doc/candidate_format.h"
 #include "doc/saved_state.h"
 #include "doc/undo.h"
 #include "formats/label_places.h"
@@ -184,6 +185,8 @@ void doc_reset_document()
     fresh.guide_variant = open.guide_variant, fresh.guide_option = open.guide_option;
     if (fmt_product(format.code).cover_sheet)  // the next cover sheet has the same tabs
         fresh.division = open.division;
+    if (g_wants_larger_surface)
+        fmt_enlarge_surface(fresh);
     open = std::move(fresh);
     g_open.path.clear();
     doc_note_saved();

@@ -247,7 +247,7 @@ TEST_F(MainWindow, NewLabelHasALargerWorkSurfaceWhereItsNeighboursLeaveRoom)
         double pitch;
         bool wanted;
         double units;
-    } const cases[] = {{apart, true, 11}, {apart, false, 0}, {close, true, 0}};
+    } const cases[] = {{apart, true, 15}, {apart, false, 0}, {close, true, 0}};
     for (const auto& c : cases) {
         format.pitch_x = c.pitch, format.pitch_y = apart;
         g_wants_larger_surface = c.wanted;
