@@ -25,7 +25,8 @@ bool doc_is_printed(const Document& document, int label);  // with a background 
 bool doc_has_edit_boxes(const Document& document);
 bool doc_has_table_values(const Document& document);  // of its database
 
-// Texts that had no room for all their letters and that the user prints all the same: he has been told
+// Texts that the user prints all the same, though they lack letters or say what differs from record to record: he has
+// been told
 extern std::set<std::string> doc_accepted_texts;
 
 // Records fill one label, which is then the one to work on: the current one unless only another has fields.

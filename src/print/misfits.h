@@ -17,7 +17,8 @@ enum class Lack {
     lines,    // a text box is too low for its text
     barcode,  // a value cannot be made into one
     code,     // there is no value for it
-    name,     // it was typed as that of a column, whose values the user wants
+    same,     // another value has the same one
+    typed,    // what each record has of its own stands there for all
     bars,     // those of a barcode are too narrow for readers
     white,    // something is printed on or beside the bars
     paper,    // its edge, where the printer leaves it white

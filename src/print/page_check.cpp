@@ -28,21 +28,25 @@ static void add_line(Findings& found, Lack lack, std::string line)
         lines.push_back(std::move(line));
 }
 
-static std::string describe(const Misfit& misfit, int page)
+static std::string describe(const Misfit& misfit, const PaperSide& page)
 {
     if (misfit.lack == Lack::column || misfit.lack == Lack::file || misfit.lack == Lack::lines ||
-        misfit.lack == Lack::letters || misfit.lack == Lack::name)
+        misfit.lack == Lack::letters || misfit.lack == Lack::typed)
         return misfit.element;
     if (misfit.lack == Lack::label)
         return fill_in(txt::element_auf_nr, {misfit.element, std::to_string(misfit.label + 1)});
-    const std::string place = !misfit.owner.empty()
-                                  ? misfit.owner
-                                  : fill_in(txt::seite_prozent_d_nr_prozent_d,
-                                            {std::to_string(page + 1), std::to_string(std::max(misfit.label, 0) + 1)});
+    const std::string place =
+        !misfit.owner.empty()
+            ? misfit.owner
+            : fill_in(txt::seite_prozent_d_nr_prozent_d,
+                      {std::to_string(page.number + 1), std::to_string(std::max(misfit.label, 0) + 1)});
     if (misfit.lack == Lack::record)
         return place;
     if (misfit.lack != Lack::room)
         return place + ": " + misfit.element;
+    const SheetFormat& format = page.sheets.front().format;
+    if (misfit.missing_mm > std::max(format.label_width, format.label_height))  // to move it would not help
+        return fill_in(txt::passt_nicht_auf_den_aufkleber, {place, misfit.element});
     return fill_in(txt::ragt_ueber_den_rand,
                    {place, misfit.element, std::to_string(static_cast<int>(std::ceil(misfit.missing_mm)))});
 }
@@ -66,7 +70,7 @@ static void look_through(Findings& found, const PaperSide& page, const SheetChoi
     for (const Misfit& misfit : page.misfits) {
         if (!is_chosen(choice, misfit))
             continue;
-        const std::string line = describe(misfit, page.number);
+        const std::string line = describe(misfit, page);
         add_line(found, misfit.lack, line);
         found.missing_mm[line] = misfit.missing_mm;
         const std::pair place = {misfit.label, misfit.part};
@@ -99,8 +103,10 @@ static std::string heading(const Findings& found, Lack lack)
         return ui_string(txt::aus_diesen_datensaetzen_laesst_sich);
     case Lack::code:
         return ui_string(txt::datensaetze_ohne_barcode);
-    case Lack::name:
-        return ui_string(txt::barcode_zeigt_namen_der_spalte);
+    case Lack::same:
+        return ui_string(txt::datensaetze_mit_gleichem_barcode);
+    case Lack::typed:
+        return ui_string(txt::auf_allen_gleich_statt_feld);
     case Lack::bars:
         return ui_string(txt::diese_barcodes_sind_zu_schmal);
     case Lack::white:
@@ -175,8 +181,8 @@ bool prt_prints_anyway(HWND owner, const std::string& warning)
 // Gives the files that he does without.
 static std::vector<std::string> accept_findings(Findings& found)
 {
-    for (const std::string& text : found.lines[Lack::letters])
-        doc_accepted_texts.insert(text);
+    for (const Lack lack : {Lack::letters, Lack::typed})
+        doc_accepted_texts.insert(found.lines[lack].begin(), found.lines[lack].end());
     return found.lines[Lack::file];
 }
 

@@ -3,9 +3,13 @@
 #include <algorithm>
 #include <functional>
 #include <iterator>
+#include <map>
+#include <set>
+#include <string_view>
 
 #include "barcode/barcode_request.h"
 #include "barcode/series.h"
+#include "barcode/special_fields.h"
 #include "database/data_source.h"
 #include "database/document_link.h"
 #include "database/fill_label.h"
@@ -64,17 +68,6 @@ static std::vector<Misfit> other_looks(const Document& sheet)
     return misfits;
 }
 
-static std::vector<Misfit> barcodes_of_names(const Document& sheet, const TableRows& table)
-{
-    std::vector<Misfit> misfits;
-    for (const ElementRecord& element : sheet.elements()) {
-        const std::string code = element.kind == ElementKind::barcode ? bc_request_of(element).text : "";
-        if (std::ranges::any_of(table.fields, std::bind_front(equal_ignoring_case, code)))
-            misfits.push_back({sheet.current_label, -1, code, Lack::name});
-    }
-    return misfits;
-}
-
 static Document fill(Document label, const TableRows& table, int record)
 {
     dbs_fill_label_from_record(label, table, record);
@@ -87,6 +80,83 @@ static bool has_record(const TableRows& table, const ChosenRecord& chosen)
 }
 
 static std::string name_of_record(int record) { return fill_in(txt::datensatz_prozent_d, {std::to_string(record)}); }
+
+static Elements printed_elements(Document design)
+{
+    Elements all;
+    for (Elements* elements : doc_element_lists(design))
+        std::ranges::copy_if(*elements, std::back_inserter(all),
+                             [](const ElementRecord& e) { return !e.has_state(state_not_printed); });
+    return all;
+}
+
+static bool tells_records_apart(const TableRows& table, size_t column)
+{
+    std::set<std::string_view> values;
+    for (const auto& record : table.records)
+        values.insert(record[column]);
+    return 10 * values.size() > 9 * table.records.size();  // some are there twice by mistake
+}
+
+// It belongs to another record than some of those that are printed.
+static bool is_value_of_one(const std::string& text, const TableRows& table, size_t column,
+                            const std::vector<int>& numbers)
+{
+    constexpr size_t shortest = 3;  // "1" or "kg" mean something else
+    const auto has_it = [&](const auto& record) { return record[column] == text; };
+    return text.size() >= shortest && std::ranges::any_of(table.records, has_it) &&
+           !std::ranges::all_of(numbers, [&](int number) { return has_it(table.records[number - 1]); }) &&
+           tells_records_apart(table, column);
+}
+
+// Whoever types the name of a column, or what it has for one record, wants the value of each. But a text that says the
+// name of a field beside it explains that.
+static std::vector<Misfit> typed_values(const Elements& elements, const TableRows& table,
+                                        const std::vector<int>& numbers)
+{
+    const auto explains_field = [&](const ElementRecord& text, int column) {
+        return text.is_text() && std::ranges::any_of(elements, [=](const ElementRecord& e) {
+                   return e.kind == ElementKind::db_field && e.db_table == column;
+               });
+    };
+    std::vector<Misfit> misfits;
+    for (const ElementRecord& element : elements) {
+        if (element.is_series() || element.is_table_value() || !(element.is_text() || element.is_barcode()))
+            continue;
+        const std::string text = doc_summary(element);
+        for (int column = 0; column < std::ssize(table.fields) && !doc_accepted_texts.contains(text); ++column) {
+            const std::string& name = table.fields[column];
+            if (equal_ignoring_case(text, "|" + name) ||
+                (equal_ignoring_case(text, name) && !explains_field(element, column)) ||
+                is_value_of_one(text, table, column, numbers))
+                misfits.push_back({0, -1, text, Lack::typed});
+        }
+    }
+    return misfits;
+}
+
+// Code 39 has no small letters: readers would take 12a for 12A, also where these are printed another time.
+static std::vector<Misfit> values_with_same_code(const Elements& elements, const TableRows& table,
+                                                 const std::vector<int>& numbers)
+{
+    std::vector<Misfit> misfits;
+    for (const ElementRecord& field : elements) {
+        const bool is_there = field.kind == ElementKind::db_field && field.db_table >= 0;
+        const auto symbology = is_there ? dbs_barcode_of_field(table.fields[field.db_table]) : std::nullopt;
+        if (!symbology)
+            continue;
+        const auto value_of = [&](int number) { return trimmed(table.records[number - 1][field.db_table]); };
+        std::map<std::string, std::map<std::string, int>> records;  // by code and value
+        for (int number = 1; number <= std::ssize(table.records); ++number)
+            records[bc_suit_text(*symbology, value_of(number))].try_emplace(value_of(number), number);
+        records.erase("");
+        for (const int number : numbers)
+            if (const auto& same = records[bc_suit_text(*symbology, value_of(number))]; same.size() > 1)
+                for (const auto& [value, record] : same)
+                    misfits.push_back({0, -1, value, Lack::same, 0, name_of_record(record)});
+    }
+    return misfits;
+}
 
 // Fields on the back show the record of the front, so both must have one table. Nothing: the user was told.
 static std::shared_ptr<RunFiles> read_backs(HWND owner, const std::vector<std::string>& backs, const Document& label)
@@ -136,7 +206,6 @@ std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& wanted)
     run.format = label.format;
     run.counts_on = true;
     run.left_out = other_looks(label);
-    std::ranges::move(barcodes_of_names(label, *table), std::back_inserter(run.left_out));
     Document design = design_alone(label);
     dbs_find_fields(design, table->fields);
     // Then a record shares its sheet with no other.
@@ -153,6 +222,9 @@ std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& wanted)
             run.single_parts.push_back(static_cast<int>(numbers.size()));
         backs.push_back(record.back);
     }
+    const Elements elements = printed_elements(design);
+    for (const auto& find : {typed_values, values_with_same_code})
+        std::ranges::move(find(elements, *table, numbers), std::back_inserter(run.left_out));
     auto files = numbers.empty() ? nullptr : read_backs(owner, backs, label);
     if (!files)
         return std::nullopt;

@@ -311,11 +311,12 @@ TEST(Misfits, StandApartInTheLineOfThePreview)
     PaperSide side = {{numbered_sheet(sheet_of_65(), "n")}};
     side.misfits = {{.label = 0, .element = "Ott", .missing_mm = 1},
                     {.label = 4, .element = "Ida", .missing_mm = 2},
+                    {.label = 4, .element = "Kunigunde", .missing_mm = 321},
                     {.label = 4, .element = "ORT", .lack = Lack::column}};
-    EXPECT_EQ(
-        prt_misfit_text(side),
-        "2 von 65 Aufklebern passen nicht ganz: Seite 1, Nr. 5: „Ida“ ragt 2 mm über den Rand; Seite 1, Nr. 1: „Ott“ "
-        "ragt 1 mm über den Rand; Diese Felder gibt es in der Datenbank nicht mehr, sie bleiben leer: ORT");
+    EXPECT_EQ(prt_misfit_text(side),
+              "2 von 65 Aufklebern passen nicht ganz: Seite 1, Nr. 5: „Kunigunde“ passt nicht auf den Aufkleber; Seite "
+              "1, Nr. 5: „Ida“ ragt 2 mm über den Rand; Seite 1, Nr. 1: „Ott“ "
+              "ragt 1 mm über den Rand; Diese Felder gibt es in der Datenbank nicht mehr, sie bleiben leer: ORT");
 }
 
 TEST(Misfits, LostPicturesAreNamedOnce)

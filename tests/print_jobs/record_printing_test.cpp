@@ -2,11 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include "barcode/barcode_element.h"
 #include "barcode/barcode_request.h"
 #include "barcode/series.h"
 #include "database/data_source.h"
 #include "doc/banner.h"
 #include "doc/label_file.h"
+#include "element_engines.h"
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/orientation.h"
@@ -172,19 +174,62 @@ TEST_F(RecordPrinting, TellsWhenTheSheetWasDesignedLabelByLabel)
     }
 }
 
-// Whoever wants the values types the name of their column.
-TEST_F(RecordPrinting, TellsOfABarcodeThatSaysTheNameOfAColumn)
+TEST_F(RecordPrinting, TellsWhatWasTypedInPlaceOfAField)
 {
-    const std::vector<ChosenRecord> records = {{.record = 1}};
+    const KeptEngines engines;
+    g_element_engines.barcode_text = bc_readable_text;
+    const std::string path = folder / "praxis.dbf";
+    const std::vector<DbFieldEntry> fields = {{"NAME", 'C', 20}, {"PATNR", 'C', 20}, {"ORT", 'C', 20}, {"NR", 'C', 2}};
+    ASSERT_TRUE(dbf_createDB(path, fields));
+    for (const std::vector<std::string>& patient : std::vector<std::vector<std::string>>{
+             {"Ott", "0010231", "Ulm", "1"}, {"Ida", "0010244", "Ulm", "2"}, {"Jo", "0010402", "Bonn", "3"}})
+        ASSERT_TRUE(dbf_append_record(path, patient));
+    label.database = {};
+    label.database.path = path;
     label.labels[0].elements.emplace_back();
-    for (const char* text : {"Name", "NAME 1"}) {
-        const auto barcode = bc_build_element(bc_request_for_code(Symbology::code128, text));
-        ASSERT_TRUE(barcode);
-        label.labels[0].elements.back() = *barcode;
-        const auto run = prt_run_of_records(nullptr, {label, dbf_get_rows(label.database.path), records});
-        ASSERT_TRUE(run);
-        const auto misfits = prt_run_pages(*run).compose(0).misfits;
-        EXPECT_EQ(std::ranges::count(misfits, Lack::name, &Misfit::lack), text == std::string("Name") ? 1 : 0);
+    const auto is_told = [&](const ElementRecord& typed, const std::vector<ChosenRecord>& records) {
+        label.labels[0].elements.back() = typed;
+        const auto run = prt_run_of_records(nullptr, {label, dbf_get_rows(path), records});
+        user.told.clear();
+        prt_may_print(nullptr, prt_run_pages(*run), {});
+        return !user.told.empty() && user.last().find(":\n" + doc_summary(typed) + "\n") != std::string::npos;
+    };
+    const auto barcode = [](const char* text) {
+        return *bc_build_element(bc_request_for_code(Symbology::code128, text));
+    };
+    const auto text = [](const char* letters) { return text_at(2, 18, letters); };
+    const std::vector<ChosenRecord> first = {{.record = 1}}, two = {{.record = 1}, {.record = 2}};
+    for (const char* typed : {"|PATNR", "patnr", "0010231", "0010402"}) {
+        EXPECT_TRUE(is_told(barcode(typed), two)) << typed;
+        EXPECT_FALSE(is_told(text(typed), two)) << typed << ": the user prints it so";
+        doc_accepted_texts.clear();
+        EXPECT_TRUE(is_told(text(typed), two)) << typed;
+        doc_accepted_texts.clear();
+    }
+    EXPECT_TRUE(is_told(barcode("Name"), two));
+    doc_accepted_texts.clear();
+    for (const char* typed : {"Name", "Bonn", "1", "001", "NAME 1"})  // the first one stands beside that field
+        EXPECT_FALSE(is_told(text(typed), two)) << typed;
+    EXPECT_FALSE(is_told(barcode("0010231"), first)) << "its own";
+}
+
+TEST_F(RecordPrinting, NamesDifferentValuesWithOneBarcode)
+{
+    const std::string path = folder / "halle.dbf";
+    for (const auto& [column, told] : {std::pair("CODE39", "2: 12A, 1: 12a, "), {"CODE128", ""}, {"POS", ""}}) {
+        ASSERT_TRUE(dbf_createDB(path, std::vector<DbFieldEntry>{{column, 'C', 20}}));
+        for (const char* value : {"12a", "12A", "12b", "12b", "", "7"})
+            ASSERT_TRUE(dbf_append_record(path, std::vector<std::string>{value}));
+        label.database = {};
+        label.database.path = path;
+        dbs_read_fields(label.database);
+        label.labels[0].elements[0].text = std::string("|") + column;
+        std::string found;
+        const std::vector<ChosenRecord> records = {{.record = 2}, {.record = 3}, {.record = 5}};
+        const auto run = prt_run_of_records(nullptr, {label, dbf_get_rows(path), records});
+        for (const Misfit& misfit : run->left_out)
+            found += misfit.owner.substr(10, 1) + ": " + misfit.element + ", ";
+        EXPECT_EQ(found, told);
     }
 }
 
