@@ -25,8 +25,8 @@ bool doc_is_printed(const Document& document, int label);  // with a background 
 bool doc_has_edit_boxes(const Document& document);
 bool doc_has_table_values(const Document& document);  // of its database
 
-// Texts that the user prints all the same, though they lack letters or say what differs from record to record: he has
-// been told
+// What the user prints all the same, since he has been told: texts that lack letters or say what differs from record to
+// record, and pairs that lie over each other ("a + b")
 extern std::set<std::string> doc_accepted_texts;
 
 // Records fill one label, which is then the one to work on: the current one unless only another has fields.

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <optional>
-#include <set>
 
 #include "barcode/special_fields.h"
 #include "doc/document_operations.h"
@@ -96,13 +95,7 @@ static RECT place_beside_others(const Document& label, const Elements& elements,
     return geo_get_exact_box({label, geo_unit_view(label)}, geo_get_printed_appearance(label, elements, element));
 }
 
-static std::vector<RECT> places_beside_others(const Document& label, const Elements& elements)
-{
-    std::vector<RECT> places;
-    for (const ElementRecord& element : elements)
-        places.push_back(place_beside_others(label, elements, element));
-    return places;
-}
+static RECT as_if_it_lay(const RECT& upright) { return {upright.top, upright.left, upright.bottom, upright.right}; }
 
 // Two words with less than a thin blank between them are read as one. Pictures hide the letters below them, not those
 // above.
@@ -111,11 +104,23 @@ static bool run_together(const ElementRecord& a, RECT box, const ElementRecord& 
     constexpr int touching = 2;
     if (a.is_text() && above.is_text() && (a.angle - above.angle) % 180 == 0)
         for (RECT* text : {&box, &other}) {
-            if (a.runs_upright())  // as if they lay
-                *text = {text->top, text->left, text->bottom, text->right};
+            if (a.runs_upright())
+                *text = as_if_it_lay(*text);
             text->right += touching + (height_of(*text) + 4) / 5;  // a whole blank has a quarter of their height
         }
     return a.is_text() && geo_run_together(box, other);
+}
+
+// Nobody can read them, so they are not meant to lie there. A text below its like is a shadow; names of columns only
+// keep the place of what is printed.
+static bool cover_each_other(const ElementRecord& a, RECT box, const ElementRecord& b, RECT other)
+{
+    const auto is_printed_so = [](const ElementRecord& e) {
+        return e.is_text() && (e.kind != ElementKind::db_field || e.shows_value());
+    };
+    if (a.runs_upright() && b.runs_upright())
+        box = as_if_it_lay(box), other = as_if_it_lay(other);
+    return is_printed_so(a) && is_printed_so(b) && a.text != b.text && geo_run_together(box, other);
 }
 
 // A value that is longer than its design or has more lines may run into the next one.
@@ -123,7 +128,9 @@ static std::vector<std::string> texts_run_together(const Document& label, const 
                                                    const Elements& designed)
 {
     std::vector<std::string> found;
-    const std::vector<RECT> boxes = places_beside_others(label, printed);
+    std::vector<RECT> boxes;
+    for (const ElementRecord& element : printed)
+        boxes.push_back(place_beside_others(label, printed, element));
     const auto were_so = [&](size_t i, size_t j) {
         if (j >= designed.size())
             return false;
@@ -136,44 +143,15 @@ static std::vector<std::string> texts_run_together(const Document& label, const 
                             place_beside_others(label, laid, laid[j]));
     };
     for (size_t i = 0; i < printed.size(); ++i)
-        for (size_t j = i + 1; j < printed.size(); ++j)
-            if (run_together(printed[i], boxes[i], printed[j], boxes[j]) && !were_so(i, j))
-                found.push_back(doc_summary(printed[i]) + " + " + doc_summary(printed[j]));
-    return found;
-}
-
-std::vector<Misfit> prt_find_covered(const Document& sheet)
-{
-    struct Pair {
-        int label;
-        const ElementRecord &one, &other;
-    };
-    const View units = geo_unit_view(sheet);
-    std::vector<Pair> pairs;
-    std::set<int> free;  // by their origin
-    for (int label = 0; label < std::ssize(sheet.labels); ++label) {
-        const Elements& elements = sheet.labels[label].elements;
-        const std::vector<RECT> boxes = places_beside_others(sheet, elements);
-        const auto lie_over_each_other = [&](size_t i, size_t j) {
-            return elements[i].is_text() && elements[j].is_text() && geo_run_together(boxes[i], boxes[j]) &&
-                   geo_run_together({sheet, units}, elements[i], elements[j]);  // also as upright ones
-        };
-        std::vector<bool> is_covered(elements.size());
-        for (size_t i = 0; i < elements.size(); ++i) {
-            for (size_t j = i + 1; j < elements.size(); ++j)
-                if (lie_over_each_other(i, j)) {
-                    is_covered[i] = is_covered[j] = true;
-                    pairs.push_back({label, elements[i], elements[j]});
-                }
-            if (!is_covered[i])
-                free.insert(elements[i].origin);
+        for (size_t j = i + 1; j < printed.size(); ++j) {
+            if (!run_together(printed[i], boxes[i], printed[j], boxes[j]))
+                continue;
+            std::string both = doc_summary(printed[i]) + " + " + doc_summary(printed[j]);
+            const bool may_be_meant =
+                !cover_each_other(printed[i], boxes[i], printed[j], boxes[j]) || doc_accepted_texts.contains(both);
+            if (!may_be_meant || !were_so(i, j))
+                found.push_back(std::move(both));
         }
-    }
-    free.erase(0);  // it has none
-    std::vector<Misfit> found;
-    for (const auto& [label, one, other] : pairs)
-        if (free.contains(one.origin) || free.contains(other.origin))
-            found.push_back({label, -1, doc_summary(one) + " + " + doc_summary(other), Lack::gap});
     return found;
 }
 

@@ -38,9 +38,5 @@ struct Misfit {
 std::vector<Misfit> prt_find_misfits(const Document& sheet, int label, int part, const Elements& printed,
                                      const Elements& designed);
 
-// Texts that lie over each other, though one of them has a copy that is free on another label: it came over what this
-// one has. Where that is so on all labels, the user designed them so.
-std::vector<Misfit> prt_find_covered(const Document& sheet);
-
 // How far one of them is cut off at the label's edge, label units
 int prt_find_missing(const Document& label, const Elements& printed, const Elements& designed, size_t i);

@@ -5,6 +5,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <set>
 
 #include "doc/document_operations.h"
 #include "doc/named_files.h"
@@ -18,6 +19,7 @@ struct Findings {
     int labels = 0, cut_labels = 0;
     std::map<Lack, std::vector<std::string>> lines = {};  // each once: copies of a label all say the same
     std::map<std::string, double> missing_mm = {};        // beyond the edge, by line
+    std::set<std::string> texts = {};                     // that are told only until the user prints them
 };
 }  // namespace
 
@@ -73,6 +75,8 @@ static void look_through(Findings& found, const PaperSide& page, const SheetChoi
         const std::string line = describe(misfit, page);
         add_line(found, misfit.lack, line);
         found.missing_mm[line] = misfit.missing_mm;
+        if (misfit.lack == Lack::letters || misfit.lack == Lack::typed || misfit.lack == Lack::gap)
+            found.texts.insert(misfit.element);
         const std::pair place = {misfit.label, misfit.part};
         if (misfit.lack == Lack::room && std::ranges::find(cut_places, place) == cut_places.end())
             cut_places.push_back(place);
@@ -181,8 +185,7 @@ bool prt_prints_anyway(HWND owner, const std::string& warning)
 // Gives the files that he does without.
 static std::vector<std::string> accept_findings(Findings& found)
 {
-    for (const Lack lack : {Lack::letters, Lack::typed})
-        doc_accepted_texts.insert(found.lines[lack].begin(), found.lines[lack].end());
+    doc_accepted_texts.merge(found.texts);
     return found.lines[Lack::file];
 }
 

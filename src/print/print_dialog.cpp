@@ -243,46 +243,56 @@ static UINT_PTR CALLBACK print_dialog_proc(HWND dialog, UINT message, WPARAM wpa
 
 // ---- Printing
 
-// Whether a series begins behind the places that were left out, for they are used already, or its numbers there are not
-// wanted.
-static Answer ask_for_all_numbers(HWND owner, const std::vector<std::string>& left_out)
+static std::vector<LabelPosition> printed_labels;  // when all were printed last
+
+// Such as those that were spoiled. Else places were left out because they are used, and a series begins behind them.
+static bool wants_picked_labels(const PrintDialog& state)
+{
+    return !state.picker.is_all_picked() &&
+           (!state.picker.begins_behind_used() || state.document.labels == printed_labels);
+}
+
+// Enter prints no others than the picked labels where these are wanted.
+static Answer ask_for_more(HWND owner, const PrintDialog& state, const UiText& question)
+{
+    return ui_ask_yes_no_cancel(owner, question, txt::drucken_4100, wants_picked_labels(state));
+}
+
+static Answer ask_for_all_numbers(HWND owner, const PrintDialog& state, const std::vector<std::string>& left_out)
 {
     constexpr size_t most_lines = 8;
-    return ui_ask_yes_no_cancel(owner, fill_in(txt::nummern_auf_freigelassenen, {ui_list_names(left_out, most_lines)}),
-                                txt::drucken_4100);
+    return ask_for_more(owner, state, fill_in(txt::nummern_auf_freigelassenen, {ui_list_names(left_out, most_lines)}));
 }
 
-// The labels are picked on the first sheet. Whoever leaves out some may print one of them again.
-static Answer ask_for_other_sheets(HWND owner, const Document& document, const SheetPicker& picker)
+// The labels are picked on the first sheet.
+static Answer ask_for_other_sheets(HWND owner, const PrintDialog& state, const Document& document)
 {
-    if (picker.is_all_picked() || prt_count_pages(document) == 1)
-        return Answer::yes;
-    return ui_ask_yes_no_cancel(owner, txt::die_serie_braucht_weitere_boegen, txt::drucken_4100);
+    return state.picker.is_all_picked() || prt_count_pages(document) == 1
+               ? Answer::yes
+               : ask_for_more(owner, state, txt::die_serie_braucht_weitere_boegen);
 }
 
-static Answer ask_to_move_up(HWND owner, const Document& document, const SheetPicker& picker)
+static Answer ask_to_move_up(HWND owner, const PrintDialog& state, const Document& document)
 {
-    const int needed = prt_sheets_when_moved_up(document, picker);
-    return needed == 0
-               ? Answer::no
-               : ui_ask_yes_no_cancel(owner,
+    const int needed = prt_sheets_when_moved_up(document, state.picker);
+    return needed == 0 ? Answer::no
+                       : ask_for_more(owner, state,
                                       fill_in(txt::auf_weiteren_boegen_bleiben_plaetze_frei,
-                                              {std::to_string(prt_count_pages(document)), std::to_string(needed)}),
-                                      txt::drucken_4100);
+                                              {std::to_string(prt_count_pages(document)), std::to_string(needed)}));
 }
 
 enum class PrintWish { nothing, picked, picked_and_next_sheets, all_on_free_places };
 
-static PrintWish ask_for_wish(HWND owner, const Document& document, const SheetPicker& picker)
+static PrintWish ask_for_wish(HWND owner, const PrintDialog& state, const Document& document)
 {
-    if (is_spoiled_one_again(picker))
+    if (is_spoiled_one_again(state.picker))
         return PrintWish::picked;
-    const std::vector<std::string> left_out = prt_numbers_left_out(document, picker);
+    const std::vector<std::string> left_out = prt_numbers_left_out(document, state.picker);
     const Answer all_numbers =
-        left_out.empty() ? ask_to_move_up(owner, document, picker) : ask_for_all_numbers(owner, left_out);
+        left_out.empty() ? ask_to_move_up(owner, state, document) : ask_for_all_numbers(owner, state, left_out);
     if (all_numbers != Answer::no)
         return all_numbers == Answer::yes ? PrintWish::all_on_free_places : PrintWish::nothing;
-    const Answer others = ask_for_other_sheets(owner, document, picker);
+    const Answer others = ask_for_other_sheets(owner, state, document);
     return others == Answer::cancel ? PrintWish::nothing
            : others == Answer::yes  ? PrintWish::picked_and_next_sheets
                                     : PrintWish::picked;
@@ -297,7 +307,7 @@ static bool print(HWND owner, const PrintDialog& state, const Printer& printer, 
     options.sheet.parts = picker.parts();
     if (picker.single_label() >= 0 && std::ranges::count(picker.labels(), true) > 0)
         return prt_print_pages(owner, prt_pages_with_label(document, file_name, picker), printer, options);
-    const PrintWish wish = ask_for_wish(owner, document, picker);
+    const PrintWish wish = ask_for_wish(owner, state, document);
     if (wish == PrintWish::nothing)
         return false;
     if (wish == PrintWish::all_on_free_places) {
@@ -327,5 +337,7 @@ void prt_show_print_dialog(HWND owner, Document document, const std::string& fil
         paper_panel_keep_feed(document.format, state.options.envelope);
         is_printed = print(owner, state, *printer, file_name);
     }
+    if (is_printed && !wants_picked_labels(state))
+        printed_labels = document.labels;
     paper_panel_keep(document.format, state.options);
 }

@@ -129,7 +129,7 @@ static std::map<SeriesKey, ElementRecord> find_first_elements(const Document& sh
 
 static std::vector<Misfit> find_misfits(const Document& sheet, const std::map<SeriesKey, ElementRecord>& first)
 {
-    std::vector<Misfit> all = prt_find_covered(sheet);
+    std::vector<Misfit> all;
     const auto add = [&](int label, int part, const Elements& elements) {
         Elements designed = elements;
         for (ElementRecord& element : designed)

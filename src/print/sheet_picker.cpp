@@ -53,6 +53,7 @@ void SheetPicker::follow_labels()
 void SheetPicker::pick_all(bool picked)
 {
     is_proposal_ = false;
+    picks_from_none_ = !picked;
     labels_.assign(document_.labels.size(), false);
     parts_.assign(document_.parts.size(), false);
     for (size_t i = 0; i < labels_.size(); ++i)
@@ -79,6 +80,16 @@ bool SheetPicker::is_last_picked() const
         if (can_pick(label))
             return labels_[label];
     return false;
+}
+
+bool SheetPicker::begins_behind_used() const
+{
+    bool any_picked = false, has_gap = false;
+    for (size_t label = 0; label < labels_.size(); ++label) {
+        any_picked = any_picked || labels_[label];
+        has_gap = has_gap || (any_picked && !labels_[label] && can_pick(label));
+    }
+    return any_picked && !has_gap && !picks_from_none_;
 }
 
 const SheetView& SheetPicker::fit_into(const RECT& area)

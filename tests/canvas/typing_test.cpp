@@ -1086,11 +1086,7 @@ TEST_P(TypedText, TabGoesThroughAllElementsWhileSelecting)
 
 TEST(OtherLabels, AreReachedByKeys)
 {
-    Answers answers;
     WorkSurface surface;
-    answers.questions = {Answer::no, Answer::yes};
-    view_choose_next_label(1);
-    EXPECT_EQ(g_open.document.current_label, 0) << "one label for all places";
     for (const int next : {1, 2, 3}) {
         view_choose_next_label(1);
         EXPECT_EQ(g_open.document.current_label, next);

@@ -20,7 +20,7 @@ TEST(PaperLacks, WhatThePrinterDoesNotReachIsNamedBeforePrinting)
 {
     Answers user;
     Document document = doc_new_on_format(single_sheet(210, 297, DMPAPER_A4), 1);
-    document.elements() = {text_at(2, 50, "links"), text_at(6, 50, "daneben"), text_at(50, 3, "oben"),
+    document.elements() = {text_at(2, 50, "links"), text_at(12, 50, "daneben"), text_at(50, 3, "oben"),
                            text_at(50, 291, "unten")};
     user.buttons = {IDCANCEL};
     EXPECT_FALSE(print_document(document, *prt_open_printer("Laserdrucker")));

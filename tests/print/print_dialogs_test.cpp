@@ -372,6 +372,48 @@ TEST_F(PrintDialogs, AllNumbersOfASeriesFindRoomBehindUsedPlaces)
     }
 }
 
+static const auto real_question = show_question;
+
+// Used places are left out from the first on; who picks labels from none, or prints a sheet again, wants these.
+TEST_F(PrintDialogs, EnterPrintsAllNumbersOnlyBehindUsedPlaces)
+{
+    using Clicks = std::vector<POINT>;
+    const Clicks first_row = {{3, 8 + 24}}, second_row = {{3, 8 + 49}};
+    const struct {
+        const char* what;
+        bool from_none;
+        Clicks clicks;
+        size_t printed;
+    } cases[] = {{"the first row is used", false, first_row, 15},
+                 {"the same again", false, first_row, 10},
+                 {"two from none", true, {{8 + 15, 8 + 49}, {8 + 60, 8 + 49}}, 2},
+                 {"the last row from none", true, {{3, 8 + 73}}, 5},
+                 {"the middle was not wanted", false, second_row, 10}};
+    SheetFormat format = sheet_of_65();
+    format.rows = 3;
+    document = numbered_by_series(word, 15, format);
+    for (const auto& [what, from_none, clicks, printed] : cases) {
+        SCOPED_TRACE(what);
+        show_question = real_question;
+        std::vector<UiScript::Step> steps = {
+            [&](HWND dialog) {
+                for (const POINT place : clicks)
+                    click_sheet(dialog, place);
+                return press(dialog, IDOK), true;
+            },
+            [](HWND dialog) { return !GetDlgItem(dialog, id_sheet) && (post_key(VK_RETURN), true); }};
+        if (from_none)
+            steps.insert(steps.begin(), press_button(id_all));
+        UiScript script(steps);
+        prt_show_print_dialog(nullptr, document, "");
+        EXPECT_TRUE(script.finished());
+        size_t words = 0;
+        for (const PrintedPage& page : printed_pages(word))
+            words += page.words.size();
+        EXPECT_EQ(words, printed);
+    }
+}
+
 TEST_F(PrintDialogs, ASeriesBehindOneThatWasPrintedBeforeIsPrintedAlone)
 {
     SheetFormat format = sheet_of_65();

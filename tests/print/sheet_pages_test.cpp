@@ -10,6 +10,7 @@
 #include "print/adjustment_table.h"
 #include "print/feed_adjustment.h"
 #include "print/job_grid.h"
+#include "print/page_check.h"
 #include "print/picked_pages.h"
 #include "print/sheet_pages.h"
 #include "print/sheet_picker.h"
@@ -116,7 +117,7 @@ TEST(SheetPages, WhatIsDoneToASingleLabelIsNotThereAgainOnTheNextSheet)
     }
 }
 
-TEST(SheetPages, NameTheTextsOverWhichCopiesHaveCome)
+TEST(SheetPages, NameTextsThatLieOverOthersUntilTheyArePrintedSo)
 {
     const auto found = [](const Document& document) {
         std::string texts;
@@ -139,7 +140,20 @@ TEST(SheetPages, NameTheTextsOverWhichCopiesHaveCome)
     add_to_all(document, text_at(1, 6, "Rosa"));
     EXPECT_EQ(found(document), "");
     EXPECT_EQ(found(move(document, {2, 3})), "3: B1 + Rosa; 4: B2 + Rosa; ");
-    EXPECT_EQ(found(move(document, {0, 1, 2, 3})), "") << "the user designed them so";
+    document = move(document, {0, 1, 2, 3});
+    EXPECT_EQ(found(document), "1: 1 + Rosa; 2: 2 + Rosa; 3: B1 + Rosa; 4: B2 + Rosa; ");
+    Answers user;
+    user.buttons = {IDCANCEL, IDOK};
+    const SheetPages pages = prt_document_pages(document, "");
+    EXPECT_FALSE(prt_may_print(nullptr, pages, {}));
+    EXPECT_TRUE(prt_may_print(nullptr, pages, {}));
+    EXPECT_EQ(found(document), "") << "they are meant so";
+
+    document = series_from(0, 4);
+    add_series(document, 0, 4);
+    EXPECT_EQ(found(document), "") << "a shadow";
+    add_series(document, 0, 4, "B");
+    EXPECT_NE(found(document).find("4: 4 + B4; "), std::string::npos);
 }
 
 TEST(SheetPages, ADiscThatStaysEmptyNeedsNoStrip)
