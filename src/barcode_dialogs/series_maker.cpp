@@ -401,6 +401,21 @@ static std::vector<Twin> find_twins(const Document& document, const ElementRecor
     return twins;
 }
 
+// Behind the barcodes of the first sheet come more when the numbers beside them need more sheets.
+static std::vector<Twin> find_shorter_ones(const Document& document, int count)
+{
+    std::vector<Twin> twins;
+    for (const ElementRecord& other : document.elements()) {
+        const auto [label, first] = ser_find_start(document, other);
+        if (other.kind != ElementKind::running_number || label != document.current_label || first.series_count >= count)
+            continue;
+        Twin twin = {other, first, request_of(first), request_of(first)};
+        twin.along.count = count;
+        twins.push_back(std::move(twin));
+    }
+    return twins;
+}
+
 static std::string list_numbers(const std::vector<Twin>& twins, NumberSeriesRequest Twin::*request)
 {
     std::vector<std::string> numbers;
@@ -440,6 +455,8 @@ bool ser_make_number_series(HWND owner, NumberSeriesRequest request, std::option
         was_alone = ser_is_spread(series) && ser_count_labels(g_open.document, series) <= 1;
         begin = ser_find_start(g_open.document, series).label;
         twins = find_twins(g_open.document, series, request, from_here);
+    } else {
+        twins = find_shorter_ones(g_open.document, request.count);
     }
     LabelChange change;
     if (!make_series(owner, request, replaced, from_here))

@@ -935,6 +935,17 @@ TEST_F(BarcodeDialogs, WhatRunsAlongStillBelongsToItsNumber)
     }
 }
 
+// The barcodes were made for one sheet, the numbers that come later need more.
+TEST_F(BarcodeDialogs, ALongerSeriesTakesThoseBesideItAlong)
+{
+    ASSERT_TRUE(ser_make_number_series(nullptr, {.type = series_code39, .first = "0381", .count = 2}));
+    g_open.selection.clear();
+    user_.questions = {Answer::yes};
+    ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "0381", .prefix = "Karton ", .count = 3}));
+    EXPECT_EQ(user_.last(), fill_in(txt::gleiche_nummern_mit_aendern, {"\n0381 ... 0383", "\n0381 ... 0382"}));
+    EXPECT_EQ(shown_numbers(), "0381;Karton 0381;0382;Karton 0382;Karton 0383;0383;");
+}
+
 TEST_F(BarcodeDialogs, TheSameNumbersKeepTheirOwnTextsWhenTheyChangeTogether)
 {
     const NumberSeriesRequest crates = {.first = "0097", .prefix = "KISTE ", .count = 1};
