@@ -111,7 +111,8 @@ static void set_up(HWND dialog, RunDialog& state)
 
 static bool accept(HWND dialog, RunDialog& state)
 {
-    const auto copies = printer_panel_copies(dialog);
+    const int places = state.run.format.label_count();
+    const auto copies = printer_panel_copies(dialog, std::min(prt_count_labels(state.run), places), places);
     if (copies)
         state.options.copies = *copies;
     return copies.has_value();

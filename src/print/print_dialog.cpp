@@ -89,15 +89,16 @@ static DialogLook look_for(const Document& document)
 
 static bool accept(HWND dialog, PrintDialog& state)
 {
-    const auto copies = printer_panel_copies(dialog);
-    if (!copies)
-        return false;
     if (!state.picker.is_any_picked()) {  // a sheet would come out empty
         ui_message(dialog, txt::bitte_markieren_sie_einen_aufkleber);
         return false;
     }
-    state.options.copies = *copies;
-    return true;
+    const auto& labels = state.picker.labels();
+    const auto copies =
+        printer_panel_copies(dialog, std::max<int>(std::ranges::count(labels, true), 1), std::ssize(labels));
+    if (copies)
+        state.options.copies = *copies;
+    return copies.has_value();
 }
 
 static void show_hint(HWND dialog, int hint)  // one at a time, for they have one place; 0 = none

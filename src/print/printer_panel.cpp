@@ -17,6 +17,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/list_rows.h"
 #include "ui/number_fields.h"
+#include "ui/questions.h"
 
 // ---- The system's dialog
 
@@ -106,12 +107,18 @@ bool run_print_dialog(HWND owner, const char* dialog, LPPRINTHOOKPROC procedure,
 
 std::string printer_panel_choice(HWND dialog) { return ui_chosen_text(GetDlgItem(dialog, id_printer)); }
 
-std::optional<int> printer_panel_copies(HWND dialog)
+std::optional<int> printer_panel_copies(HWND dialog, int labels, int places)
 {
     constexpr int most_copies = 9999;
     if (ui_get_text(dialog, id_printer_copies).empty())
         return 1;
-    return ui_read_number(dialog, id_printer_copies, 1, most_copies);
+    const auto copies = ui_read_number(dialog, id_printer_copies, 1, most_copies);
+    const int needed = (copies.value_or(1) * labels + places - 1) / places;
+    const bool is_wanted =
+        !copies || needed >= *copies ||
+        ui_may_be_lost(dialog, fill_in(txt::mehr_boegen_als_noetig, {std::to_string(*copies), std::to_string(needed)}),
+                       txt::drucken_4100);
+    return is_wanted ? copies : std::nullopt;
 }
 
 bool printer_panel_wants_copies(HWND dialog) { return ui_typed_number(dialog, id_printer_copies).value_or(1) > 1; }

@@ -16,8 +16,9 @@ bool printer_panel_message(HWND dialog, const Document& document, UINT message, 
                            bool has_back_side = false);
 std::string printer_panel_choice(HWND dialog);  // name of the printer chosen at this moment
 
-// The number in the field for copies; nothing after telling the user what is wrong with it.
-std::optional<int> printer_panel_copies(HWND dialog);
+// The number in the field for copies of a sheet that has so many labels on its places. Nothing after telling the user
+// what is wrong with it, or when he does not want so many sheets.
+std::optional<int> printer_panel_copies(HWND dialog, int labels = 1, int places = 1);
 // Whether he types more than one: what he wants may be more numbers, or more labels on a sheet.
 bool printer_panel_wants_copies(HWND dialog);
 

@@ -22,8 +22,8 @@ public:
     bool is_any_picked() const;
     bool is_all_picked() const;
     bool is_last_picked() const;  // of the labels that can be
-    // Only places before the others were taken away: they are used. Else the picked labels themselves are wanted, as are
-    // those picked after none.
+    // Only places before the others were taken away: they are used. Else the picked labels themselves are wanted, as
+    // are those picked after none.
     bool begins_behind_used() const;
     const std::vector<bool>& labels() const { return labels_; }
     const std::vector<bool>& parts() const { return parts_; }
@@ -39,7 +39,7 @@ private:
     int single_label_ = -1;
     bool parts_go_along_ = false;  // with the single label, to each place
     bool picks_from_none_ = false;
-    bool is_proposal_ = false;     // the user has not yet said where the single label goes
+    bool is_proposal_ = false;  // the user has not yet said where the single label goes
     SheetView view_;
     std::vector<bool> labels_, parts_;  // by position; never set for what stays white
 };

@@ -319,8 +319,10 @@ TEST_F(PrintDialogs, AStripBesideNumberedDiscsIsPrintedAgainWithoutThem)
 TEST_F(PrintDialogs, SomeLabelsOfALongSeriesCanBePrintedAgain)
 {
     document = numbered_by_series(word, 150);
-    // Neither the numbers left out nor the other sheets; whoever cancels finds all that he has chosen.
-    user.questions = {Answer::cancel, Answer::no, Answer::cancel, Answer::no, Answer::no};
+    // Two sheets, though one has room for all, but neither the numbers left out nor the other sheets; whoever cancels
+    // finds all that he has chosen.
+    user.questions = {Answer::no,     Answer::yes, Answer::cancel, Answer::yes, Answer::no,
+                      Answer::cancel, Answer::yes, Answer::no,     Answer::no};
     UiScript script({press_button(id_all),
                      [&](HWND dialog) {
                          choose_printer(dialog, "Zweitdrucker");
@@ -331,12 +333,18 @@ TEST_F(PrintDialogs, SomeLabelsOfALongSeriesCanBePrintedAgain)
                          return press(dialog, IDOK), true;
                      },
                      [&](HWND dialog) {
-                         if (user.questions.size() > 4)
+                         if (user.questions.size() > 8)
+                             return false;
+                         EXPECT_EQ(user.last(), fill_in(txt::mehr_boegen_als_noetig, {"2", "1"}));
+                         return press(dialog, IDOK), true;
+                     },
+                     [&](HWND dialog) {
+                         if (user.questions.size() > 6)
                              return false;
                          EXPECT_EQ(ui_get_text(dialog, id_copies), "2");
                          return press(dialog, IDOK), true;
                      },
-                     [&](HWND dialog) { return user.questions.size() == 2 && (press(dialog, IDOK), true); }});
+                     [&](HWND dialog) { return user.questions.size() == 3 && (press(dialog, IDOK), true); }});
     prt_show_print_dialog(nullptr, document, "");
     EXPECT_TRUE(script.finished());
     EXPECT_TRUE(user.questions.empty());
