@@ -259,10 +259,14 @@ static Answer ask_for_more(HWND owner, const PrintDialog& state, const UiText& q
     return ui_ask_yes_no_cancel(owner, question, txt::drucken_4100, wants_picked_labels(state));
 }
 
-static Answer ask_for_all_numbers(HWND owner, const PrintDialog& state, const std::vector<std::string>& left_out)
+static Answer ask_for_all_numbers(HWND owner, const PrintDialog& state, const Document& document,
+                                  const std::vector<std::string>& left_out)
 {
     constexpr size_t most_lines = 8;
-    return ask_for_more(owner, state, fill_in(txt::nummern_auf_freigelassenen, {ui_list_names(left_out, most_lines)}));
+    const LabelRun all = prt_run_on_free_places(document, "", state.picker);
+    const std::string need = paper_panel_need(prt_count_labels(all), prt_count_sheets(all));
+    return ask_for_more(owner, state,
+                        fill_in(txt::nummern_auf_freigelassenen, {ui_list_names(left_out, most_lines), need}));
 }
 
 // The labels are picked on the first sheet.
@@ -289,8 +293,8 @@ static PrintWish ask_for_wish(HWND owner, const PrintDialog& state, const Docume
     if (is_spoiled_one_again(state.picker))
         return PrintWish::picked;
     const std::vector<std::string> left_out = prt_numbers_left_out(document, state.picker);
-    const Answer all_numbers =
-        left_out.empty() ? ask_to_move_up(owner, state, document) : ask_for_all_numbers(owner, state, left_out);
+    const Answer all_numbers = left_out.empty() ? ask_to_move_up(owner, state, document)
+                                                : ask_for_all_numbers(owner, state, document, left_out);
     if (all_numbers != Answer::no)
         return all_numbers == Answer::yes ? PrintWish::all_on_free_places : PrintWish::nothing;
     const Answer others = ask_for_other_sheets(owner, state, document);
