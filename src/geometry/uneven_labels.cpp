@@ -163,25 +163,47 @@ static UnevenLabels find_uneven_among(const Document& sheet, const std::set<int>
             model, with_label(model_and_others)};
 }
 
+namespace {
+struct ChangedLabel {
+    int label;
+    std::set<int> kind;  // it and those that it was like
+
+    auto operator<=>(const ChangedLabel&) const = default;
+};
+}  // namespace
+
 // What all labels but one have alike, with what its copy has become on that one. There it may have moved as well, to
-// make room for a text of its own, but that alone is no change.
-static std::map<int, Elements> find_changed_copies(const Document& sheet, const std::set<int>& labels)
+// make room for a text of its own, but that alone is no change. All labels are those of its kind, too: others that are
+// alike, as the cards of one person are, and have more in common with it alone than has changed.
+static std::map<ChangedLabel, Elements> find_changed_copies(const Document& sheet, const std::set<int>& labels,
+                                                            const std::vector<SeriesCompany>& companies)
 {
-    std::map<int, Elements> changed;
-    for (const auto& [usual, with] : find_standing(sheet, labels)) {
-        if (with.size() + 1 != labels.size())
+    const std::vector<Standing> standing = find_standing(sheet, labels);
+    std::map<ChangedLabel, Elements> changed;
+    for (const auto& [usual, with] : standing) {
+        const auto are_these = [&](const SeriesCompany& one) { return std::ranges::equal(one.labels, with); };
+        if (with.size() + 1 != labels.size() && (with.size() < 2 || std::ranges::none_of(companies, are_these)))
             continue;
-        const int other = *std::ranges::mismatch(labels, with).in1;
-        const Elements& there = sheet.labels[other].elements;
-        const int copy = doc_find_origin(usual.origin, there);
-        if (copy >= 0 && !has_only_moved(there[copy], usual))
-            changed[other].insert(changed[other].end(), {usual, there[copy]});
+        for (const int other : labels) {
+            const Elements& there = sheet.labels[other].elements;
+            const int copy = with.contains(other) ? -1 : doc_find_origin(usual.origin, there);
+            if (copy < 0 || has_only_moved(there[copy], usual))
+                continue;
+            std::set<int> kind = with;
+            kind.insert(other);
+            Elements& both = changed[{other, std::move(kind)}];
+            both.insert(both.end(), {usual, there[copy]});
+        }
     }
+    std::erase_if(changed, [&](const auto& one) {
+        const std::set<int>& kind = one.first.kind;
+        return kind != labels && 2 * std::ranges::count(standing, kind, &Standing::labels) <= std::ssize(one.second);
+    });
     return changed;
 }
 
-// Without a series labels are often different on purpose, unless a single one is, or a single one where all have copies
-// of the same beside their own texts.
+// Without a series labels are often different on purpose, unless a single one is, or a single one where all, or all of
+// its kind, have copies of the same.
 static std::vector<UnevenLabels> find_single_others(const Document& sheet)
 {
     std::set<int> filled;
@@ -194,11 +216,11 @@ static std::vector<UnevenLabels> find_single_others(const Document& sheet)
         std::ranges::any_of(companies, [](const SeriesCompany& one) { return one.labels.size() == 1; }))
         uneven.push_back(find_uneven_among(sheet, filled));
     else if (companies.size() > 2 && filled.size() >= 4)
-        for (const auto& [label, changed] : find_changed_copies(sheet, filled)) {
+        for (const auto& [one, changed] : find_changed_copies(sheet, filled, companies)) {
             Document compared = sheet;
             for (LabelPosition& position : compared.labels)
                 std::erase_if(position.elements, std::not_fn(std::bind_front(ser_stands_among, std::cref(changed))));
-            uneven.push_back(find_uneven_among(compared, filled));
+            uneven.push_back(find_uneven_among(compared, one.kind));
         }
     for (UnevenLabels& one : uneven)
         one.missing_elsewhere.clear(), one.on_some.clear();

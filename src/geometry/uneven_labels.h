@@ -28,8 +28,8 @@ struct UnevenLabels {
 // Series that follow each other on the sheet are compared together while there is one lettering for all; else each is a
 // group for itself, such as the plants of a seed order.
 //
-// Without a series only what a single label has instead of all others is told. Where these have texts of their own, it
-// is known by its origin.
+// Without a series only what a single label has instead of all others is told, or of those of its kind where several
+// lie on the sheet, such as the cards of two persons. Where these have texts of their own, it is known by its origin.
 std::vector<UnevenLabels> geo_find_uneven(const Document& sheet);
 // What is missing comes to all labels of the series, or they take the changes of the model.
 void geo_make_even(Document& sheet, const UnevenLabels& uneven);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <functional>
 #include <iterator>
+#include <set>
 #include <vector>
 
 #include "barcode/series.h"
@@ -33,6 +34,17 @@ static std::string lines_of(const std::vector<UnevenElement>& uneven)
     return ui_list_names(lines, most_lines);
 }
 
+static std::string numbers_of(const std::set<int>& labels)  // "1, 3–5"
+{
+    std::string numbers;
+    for (const int label : labels) {
+        const bool goes_on = labels.contains(label - 1);
+        if (!goes_on || !labels.contains(label + 1))
+            numbers += (goes_on ? "–" : numbers.empty() ? "" : ", ") + std::to_string(label + 1);
+    }
+    return numbers;
+}
+
 static Answer ask(HWND owner, const Document& sheet, const std::string& file, const UnevenLabels& uneven,
                   bool comes_again)
 {
@@ -46,10 +58,11 @@ static Answer ask(HWND owner, const Document& sheet, const std::string& file, co
     if (!on_some.empty())
         told += "\n\n";
     const std::string number = std::to_string(model + 1);
-    told += model_and_others.empty() ? fill_in(txt::steht_nicht_auf_allen, {lines_of(missing)})
-                                     : fill_in(txt::einer_ist_anders, {number, std::to_string(*labels.begin() + 1),
-                                                                       std::to_string(*labels.rbegin() + 1),
-                                                                       lines_of(model_and_others), number});
+    std::set<int> others = labels;
+    others.erase(model);
+    told += model_and_others.empty()
+                ? fill_in(txt::steht_nicht_auf_allen, {lines_of(missing)})
+                : fill_in(txt::einer_ist_anders, {number, numbers_of(others), lines_of(model_and_others), number});
     if (comes_again)
         told += " " + ui_string(txt::dann_auf_jedem_bogen);
     const bool is_designed_there = model == *labels.begin() && ser_has_series(sheet.labels[model]);

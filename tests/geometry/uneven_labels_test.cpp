@@ -163,31 +163,48 @@ TEST(UnevenLabels, WithoutASeriesOnlyASingleOneIsNoted)
 }
 
 // Price tags: the article is typed on each, the heading was copied to all. Each case gives the headings, where >
-// means that the label was typed farther down and ! that its heading was typed anew.
+// means that the label was typed farther down and ! that its heading was typed anew. Behind = follow the lines of cards
+// of which there are several, below their phone.
 TEST(UnevenLabels, BesideTextsOfTheirOwnTheCopyThatWasChangedIsNoted)
 {
     const struct {
         const char *headings, *noted, *made_even;
-    } cases[] = {{"Neu Neu Rabatt Neu", "Neu0 Rabatt2 ", "Rabatt Rabatt Rabatt Rabatt"},
-                 {"Rabatt Neu Neu >Neu Neu", "", "Rabatt Neu Neu >Neu Neu"},
-                 {"Neu Neu >Neu Neu", "", "Neu Neu >Neu Neu"},
-                 {"Neu Neu >Rabatt Neu", "Neu0 Rabatt2 ", "Rabatt Rabatt >Rabatt Rabatt"},
-                 {"Neu Neu !Rabatt Neu", "", "Neu Neu Rabatt Neu"},
-                 {"Neu Neu Rabatt", "", "Neu Neu Rabatt"},
-                 {"Neu Rabatt Neu Rabatt Neu", "", "Neu Rabatt Neu Rabatt Neu"},
-                 {"Neu Neu Neu Neu", "", "Neu Neu Neu Neu"}};
+    } cases[] = {
+        {"Neu Neu Rabatt Neu", "Neu0 Rabatt2 ", "Rabatt Rabatt Rabatt Rabatt"},
+        {"Rabatt Neu Neu >Neu Neu", "", "Rabatt Neu Neu >Neu Neu"},
+        {"Neu Neu >Neu Neu", "", "Neu Neu >Neu Neu"},
+        {"Neu Neu >Rabatt Neu", "Neu0 Rabatt2 ", "Rabatt Rabatt >Rabatt Rabatt"},
+        {"Neu Neu !Rabatt Neu", "", "Neu Neu Rabatt Neu"},
+        {"Neu Neu Rabatt", "", "Neu Neu Rabatt"},
+        {"Neu Rabatt Neu Rabatt Neu", "", "Neu Rabatt Neu Rabatt Neu"},
+        {"Neu Neu Neu Neu", "", "Neu Neu Neu Neu"},
+        {"-10=Petra+p@ -14=Jens+j@ -12=Petra+p@ -14=Jens+j@ -12=Petra+p@", "-100 -122 ",
+         "-10=Petra+p@ -14=Jens+j@ -10=Petra+p@ -14=Jens+j@ -10=Petra+p@"},
+        {"-1=Kim+k@ -12=Petra+p@ -14=Jens+j@ -1=Kim+k@ -12=Petra+p@ -14=Jens+j@ -1=Kim+k@ -10=Petra+p@", "-121 -107 ",
+         "-1=Kim+k@ -10=Petra+p@ -14=Jens+j@ -1=Kim+k@ -10=Petra+p@ -14=Jens+j@ -1=Kim+k@ -10=Petra+p@"},
+        {"rot=Rose rot=Rose gelb=Rose blau=Iris blau=Iris", "", "rot=Rose rot=Rose gelb=Rose blau=Iris blau=Iris"},
+        {"-12=Petra+p@ -12=Petra+p@ !-10=Petra+p@ -14=Jens+j@ -14=Jens+j@", "",
+         "-12=Petra+p@ -12=Petra+p@ -10=Petra+p@ -14=Jens+j@ -14=Jens+j@"}};
     const auto tags = [](const std::string& headings) {
         Document sheet;
         sheet.labels.clear();
         std::istringstream words(headings);
         for (std::string word; words >> word;) {
             const bool is_moved = word.starts_with('>'), is_typed = word.starts_with('!');
-            ElementRecord heading = text(10, word.substr(is_moved || is_typed).c_str());
-            ElementRecord article = text(100, ("Artikel " + std::to_string(sheet.labels.size())).c_str());
-            for (ElementRecord* line : {&heading, &article})
-                line->top += is_moved ? 90 : 0;
-            heading.origin = is_typed ? 3 : 1, article.origin = 2;
-            sheet.labels.push_back({.elements = {heading, article}});
+            std::istringstream lines(word.substr(is_moved || is_typed));
+            std::string line;
+            std::getline(lines, line, '=');
+            Elements tag = {text(10, line.c_str())};
+            tag[0].origin = is_typed ? 9 : 1;
+            if (lines.eof())
+                lines = std::istringstream("Artikel " + std::to_string(sheet.labels.size()));
+            while (std::getline(lines, line, '+')) {
+                tag.push_back(text(90 * static_cast<int>(tag.size()) + 10, line.c_str()));
+                tag.back().origin = static_cast<int>(tag.size());
+            }
+            for (ElementRecord& one : tag)
+                one.top += is_moved ? 90 : 0;
+            sheet.labels.push_back({.elements = std::move(tag)});
         }
         return sheet;
     };
