@@ -31,6 +31,7 @@
 struct RecordSelection {
     RecordPage page;
     ChosenRecordsPage chosen;
+    std::vector<int> last_found = {};  // by a search that found any: the next one may look among them
 };
 
 static constexpr const char* section = "DBPrint";
@@ -180,17 +181,12 @@ static std::optional<std::vector<int>> selected_that_stay(HWND page, const Recor
     return std::nullopt;
 }
 
-static void search_records(HWND page, RecordList& list)
+static void search_records(HWND page, RecordSelection& selection)
 {
     const WaitCursor wait;
+    RecordList& list = selection.page.list;
     const TableRows& table = *list.table;
-    std::vector<int> among = dbs_all_records(table);
-    if (ui_is_checked(page, id_within)) {
-        among.clear();
-        for (const ChosenRecord& listed : list.records)
-            among.push_back(listed.record);
-        std::ranges::sort(among);
-    }
+    const std::vector<int> among = ui_is_checked(page, id_within) ? selection.last_found : dbs_all_records(table);
     const RecordSearch search = entered_search(page);
     const std::vector<int> found = dbs_find_records(table, search, among);
     const auto selected = selected_that_stay(page, list, found);
@@ -199,6 +195,8 @@ static void search_records(HWND page, RecordList& list)
     std::vector<int> shown;
     std::ranges::set_union(found, *selected, std::back_inserter(shown));
     dbs_show_records(list, shown, selected->empty() ? *selected : shown);
+    if (!shown.empty())
+        selection.last_found = shown;
 
     const bool lacks_end = ui_is_checked(page, id_range) && search.from.empty() != search.to.empty();
     ui_show(page, id_range_needs_both, lacks_end);
@@ -241,6 +239,7 @@ static INT_PTR CALLBACK search_page_proc(HWND page, UINT message, WPARAM wparam,
             ui_choose_row(fields, list.first_field);
         }
         enable_range(page);
+        selection.last_found = dbs_all_records(*list.table);
         list_all(selection.page.table, list);
         PostMessageA(page, WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(GetDlgItem(page, id_search_text)), TRUE);
         return TRUE;
@@ -248,14 +247,14 @@ static INT_PTR CALLBACK search_page_proc(HWND page, UINT message, WPARAM wparam,
         const auto& notice = *reinterpret_cast<const NMHDR*>(lparam);
         if (notice.code != PSN_WIZNEXT || !is_describing_search(page))
             return on_notice(page, selection, notice);
-        search_records(page, list);
+        search_records(page, selection);
         return sheet_answer(page, notice, false);
     }
     case WM_COMMAND:
         if (wparam == id_range)
             enable_range(page);
         else if (wparam == id_search)
-            search_records(page, list);
+            search_records(page, selection);
     }
     return FALSE;
 }

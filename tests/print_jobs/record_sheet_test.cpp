@@ -164,7 +164,7 @@ TEST_F(RecordSheet, KeysSelectRecordsOnceTheFirstFieldIsChosen)
 TEST_F(RecordSheet, EnterInTheSearchSearchesAndLetsKeysSelectWhatIsFound)
 {
     constexpr int search_field = 103, search_text = 100;
-    std::string all, among_found, still_among_found;
+    std::string all, among_found, still_among_found, after_mistake;
     const auto search = [](HWND wizard, const char* town, bool within, int focused) {
         HWND page = shown_page(wizard);
         SendDlgItemMessageA(page, search_field, CB_SETCURSEL, 1, 0);
@@ -190,6 +190,10 @@ TEST_F(RecordSheet, EnterInTheSearchSearchesAndLetsKeysSelectWhatIsFound)
                      },
                      [&](HWND wizard) {
                          EXPECT_EQ(GetDlgCtrlID(GetFocus()), search_text) << "to type another text";
+                         return search(wizard, "u", true, search_text);
+                     },
+                     [&](HWND wizard) {
+                         after_mistake = column(wizard, 2);
                          return press(wizard, IDCANCEL), true;
                      },
                      [&](HWND wizard) {
@@ -201,6 +205,7 @@ TEST_F(RecordSheet, EnterInTheSearchSearchesAndLetsKeysSelectWhatIsFound)
     EXPECT_EQ(all, "Ulm Ulm Unna ");
     EXPECT_EQ(among_found, "Ulm Ulm ");
     EXPECT_EQ(still_among_found, "Ulm Ulm ");
+    EXPECT_EQ(after_mistake, "Ulm Ulm ") << "the last one that found something counts";
 }
 
 TEST_F(RecordSheet, IsClosedWithItsSearchOnceThatHasPrinted)
