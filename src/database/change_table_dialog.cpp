@@ -1,7 +1,6 @@
 #include "database/change_table_dialog.h"
 
 #include <algorithm>
-#include <iterator>
 
 #include "database/data_source.h"
 #include "database/new_field.h"
@@ -27,21 +26,32 @@ constexpr DialogLook add_look = {.position_key = "DBaddFeldDialog",
                                  .help_page = "Datenbank_ändern.htm",
                                  .movie = "IM080402.SCM"};
 
-static std::vector<std::string> present_names(HWND dialog)
+// Of all fields, or of those that do not become longer with the given size
+static std::vector<std::string> present_names(HWND dialog, int length = 0)
 {
     std::vector<std::string> names;
-    std::ranges::transform(dbf_get_fields(dialog_record<std::string>(dialog)), std::back_inserter(names),
-                           &DbFieldEntry::name);
+    for (const DbFieldEntry& field : dbf_get_fields(dialog_record<std::string>(dialog)))
+        if (field.type != 'C' || field.length >= length)
+            names.push_back(field.name);
     return names;
 }
 
 static void list_fields(HWND dialog) { ui_list_rows(GetDlgItem(dialog, id_present_fields), present_names(dialog)); }
 
+static std::string question_before(HWND dialog, const std::string& name)
+{
+    const bool is_present = std::ranges::any_of(
+        present_names(dialog), [&](const std::string& present) { return equal_ignoring_case(present, name); });
+    return is_present ? fill_in(txt::feld_gibt_es_soll_es_laenger, {name})
+                      : ui_string(txt::wollen_sie_das_feld_wirklich);
+}
+
 static void add_field(HWND dialog)
 {
     const std::string& path = dialog_record<std::string>(dialog);
-    const auto field = dbs_read_new_field(dialog, present_names(dialog));
-    if (!field || !ui_ask_yes_no(dialog, txt::wollen_sie_das_feld_wirklich, txt::feld_hinzufuegen_32929))
+    const int length = atoi(ui_get_text(dialog, id_field_length).c_str());
+    const auto field = dbs_read_new_field(dialog, present_names(dialog, length));
+    if (!field || !ui_ask_yes_no(dialog, question_before(dialog, field->name), txt::feld_hinzufuegen_32929))
         return;
     const WaitCursor wait;
     if (!dbf_add_field(path, field->name, field->length)) {

@@ -189,22 +189,48 @@ static void delete_record(HWND dialog)
 
 // ---- The grid
 
-// False: refused, but the field can hold something else. A text that is too long is cut and the user told.
+static bool is_longer(const std::string& text, int length) { return static_cast<int>(text.size()) > length; }
+
+// A field of texts that is too short becomes longer if the user wants it. Otherwise what he typed is cut, but not the
+// name of a picture, which would be of no use without its end. False: the table cannot be changed now.
+static bool make_room(HWND dialog, TableEdit& edit, const std::string& before)
+{
+    auto& editor = dialog_record<RecordEditor>(dialog);
+    DbFieldEntry& field = editor.fields.at(edit.row - 1);
+    if (field.type != 'C')
+        return true;
+    if (const int most = std::max(field.length, longest_dbase_text); is_longer(edit.text, most)) {
+        edit.text.resize(most);
+        ui_message(dialog, fill_in(txt::text_ist_zu_lang_fuer_das_feld, {std::to_string(most)}));
+    }
+    if (!is_longer(edit.text, field.length))
+        return true;
+    const std::string question = fill_in(txt::feld_hat_nur_platz_fuer, {field.name, std::to_string(field.length)});
+    const bool is_wanted = ui_ask_yes_no(dialog, question, txt::datensatz_bearbeiten);
+    const WaitCursor wait;
+    if (is_wanted && dbf_widen_field(editor.table.path, field.name, edit.text)) {
+        field.length = static_cast<int>(edit.text.size());
+        return true;
+    }
+    edit.text = dbs_is_picture_field(field.name) ? before : edit.text.substr(0, field.length);
+    if (is_wanted)
+        ui_tell_save_error(dialog, editor.table.path);
+    return !is_wanted;
+}
+
+// False: refused, but the field can hold something else, or the same later.
 static bool take_text(HWND dialog, TableEdit& edit)
 {
     auto& editor = dialog_record<RecordEditor>(dialog);
     const std::string before = CKTBLGetText(grid_of(dialog), edit.row, edit.column);
     const DbFieldEntry& field = editor.fields.at(edit.row - 1);
+    const bool has_room = make_room(dialog, edit, before);
     if (edit.text == before)
-        return true;
-    if (field.type == 'C' && static_cast<int>(edit.text.size()) > field.length) {
-        edit.text.resize(field.length);
-        ui_message(dialog, fill_in(txt::text_ist_zu_lang_fuer_das_feld, {std::to_string(field.length)}));
-    }
+        return has_room;
     const bool is_away = dbf_test_auf_dbf(editor.table.path) == 0;  // then saving tells what it does not take
     if (is_away || dbf_takes_text(editor.table.path, edit.row - 1, edit.text)) {
         editor.changed = true;
-        return true;
+        return has_room;
     }
     edit.text = before;
     ui_error(dialog, fill_in(txt::diesen_wert_kann_das_feld, {field.name}));
@@ -231,27 +257,21 @@ static bool is_picture_row(HWND dialog, int row)
     return dbs_is_picture_field(dialog_record<RecordEditor>(dialog).table.field_name(row - 1));
 }
 
-static void choose_picture(HWND dialog, int row)
+static void put_picture(HWND dialog, int row, const std::string& path)
 {
-    HWND grid = grid_of(dialog);
-    const std::string& table = dialog_record<RecordEditor>(dialog).table.path;
-    const auto path = dbs_show_picture_dialog(dialog, CKTBLGetText(grid, row, record_value_column), table);
-    if (!path)
-        return;
-    TableEdit edit = {row, record_value_column, *path};
-    if (static_cast<int>(path->size()) <= dialog_record<RecordEditor>(dialog).fields.at(row - 1).length)
-        take_text(dialog, edit);
-    else
-        ui_error(dialog, ui_string(txt::der_name_der_bilddatei_ist) + "\n" + *path);
-    CKTBLSetText(grid, row, record_value_column, edit.text);
-}
-
-// The table asks for an edit without a text when the user presses Delete.
-static void empty_picture(HWND dialog, int row)
-{
-    TableEdit edit = {row, record_value_column, ""};
+    TableEdit edit = {row, record_value_column, path};
     take_text(dialog, edit);
     CKTBLSetText(grid_of(dialog), row, record_value_column, edit.text);
+}
+
+static void choose_picture(HWND dialog, int row)
+{
+    const std::string& table = dialog_record<RecordEditor>(dialog).table.path;
+    const auto path = dbs_show_picture_dialog(dialog, CKTBLGetText(grid_of(dialog), row, record_value_column), table);
+    if (path && is_longer(*path, longest_dbase_text))
+        ui_error(dialog, ui_string(txt::der_name_der_bilddatei_ist) + "\n" + *path);
+    else if (path)
+        put_picture(dialog, row, *path);
 }
 
 // Only values can be edited; those of picture fields in a dialog of their own.
@@ -264,8 +284,9 @@ static LRESULT CALLBACK MyTabelleBearbeitenProc(HWND grid, UINT message, WPARAM 
         if (edit.column != record_value_column)
             return 0;
         if (is_picture_row(dialog, edit.row)) {
+            // Without a text when the user presses Delete
             const bool is_emptied = edit.text.empty() && !CKTBLGetText(grid, edit.row, edit.column).empty();
-            return is_emptied ? empty_picture(dialog, edit.row) : choose_picture(dialog, edit.row), 0;
+            return is_emptied ? put_picture(dialog, edit.row, "") : choose_picture(dialog, edit.row), 0;
         }
     }
     if (message == edit_again)

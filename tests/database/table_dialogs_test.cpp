@@ -114,9 +114,11 @@ TEST_F(TableDialogs, AddAndRemoveFields)
         CKTBLSetSelection(GetDlgItem(dialog, id_grid), {1, 1, 2, 1});
         return press(dialog, remove), true;
     };
-    UiScript user({press_button(add), type_field("LAND", "3", save), press_button(IDCANCEL), select_first,
-                   press_button(IDCANCEL)});
+    UiScript user({press_button(add), type_field("LAND", "3", save), type_field("ORT", "20", save),
+                   type_field("Ort", "40", save), press_button(IDCANCEL), select_first, press_button(IDCANCEL)});
     dbs_show_edit_dialog(nullptr, path_);
+    EXPECT_EQ(std::ranges::count(answers_.told, "Den Feldnamen gibt es schon!"), 1) << "it has that size already";
+    EXPECT_EQ(dbf_get_fields(path_)[0].length, 40);
     EXPECT_EQ(dbf_get_rows(path_)->fields, (Texts{"ORT", "LAND"}));
     EXPECT_EQ(records()[1], (Texts{"Köln", ""}));
 }
@@ -124,14 +126,12 @@ TEST_F(TableDialogs, AddAndRemoveFields)
 TEST_F(TableDialogs, ChangeAddAndDeleteRecords)
 {
     constexpr int next = 202, save = 333, remove = 999, add = 1000, close = 444;
-    answers_.buttons = {IDOK, IDNO};  // one name is too long; no copy before deleting
+    answers_.buttons = {IDNO};                       // no copy before deleting
+    answers_.questions = {Answer::yes, Answer::no};  // a name is too long, and the field stays as it is
     UiScript user({type_value(2, "Neu-Ulm", next), type_value(1, "Maierhofer", add), type_value(1, "Zeus", save),
                    press_button(200), press_button(remove), press_button(close)});
     dbs_show_record_edit_dialog(nullptr, path_, 1);
     EXPECT_EQ(records(), (std::vector<Texts>{{"Maierhof", "Köln"}, {"Hube", "Wien"}, {"Zeus", ""}}));
-    EXPECT_EQ(std::ranges::count(answers_.told,
-                                 "Der Text ist zu lang: Hier haben 8 Zeichen Platz. Der Rest wurde weggelassen."),
-              1);
 }
 
 static UiScript::Step confirm(int row, const char* value)
@@ -141,6 +141,26 @@ static UiScript::Step confirm(int row, const char* value)
         PostMessageA(GetFocus(), WM_KEYDOWN, VK_RETURN, 0);
         return true;
     };
+}
+
+TEST_F(TableDialogs, AFieldBecomesLongerForALongText)
+{
+    constexpr int save = 333, close = 444;
+    const std::string name = "Wolkenstein-Trautmannsdorf", too_long(300, 'x');
+    const auto before = file_write;
+    file_write = [](HANDLE, const void*, size_t) { return false; };
+    const auto try_again = [&](HWND) {
+        if (ui_get_window_text(GetFocus()) != name)
+            return false;
+        file_write = before;
+        PostMessageA(GetFocus(), WM_KEYDOWN, VK_RETURN, 0);
+        return true;
+    };
+    UiScript user({confirm(1, name.c_str()), try_again, type_value(2, too_long.c_str(), save), press_button(close)});
+    dbs_show_record_edit_dialog(nullptr, path_, 2);
+    file_write = before;
+    EXPECT_TRUE(user.finished());
+    EXPECT_EQ(records(), (std::vector<Texts>{{"Huber", "Ulm"}, {name, too_long.substr(0, 254)}, {"Hube", "Wien"}}));
 }
 
 TEST_F(TableDialogs, ARefusedValueIsThereToBeCorrected)

@@ -97,7 +97,7 @@ TEST(DbaseTable, ReadsSumsTimesAndMissingValuesOfFoxPro)
     ASSERT_TRUE(add_dbase_field(*table, "LAND", 3));
     append_dbase_record(*table);
     ASSERT_TRUE(put_dbase_text(*table, 2, 5, "D"));
-    ASSERT_TRUE(widen_dbase_field(*table, 5, 7));
+    ASSERT_TRUE(widen_dbase_field(*table, 5, "Schweiz"));
     ASSERT_TRUE(put_dbase_text(*table, 1, 5, "Schweiz"));
     ASSERT_TRUE(write_dbase_table(path, *table));
     table = read_dbase_table(path);

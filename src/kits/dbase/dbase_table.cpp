@@ -525,13 +525,34 @@ static void move_fields(DbaseTable& table, size_t first, int bytes)
 
 constexpr size_t largest_record = 65535;
 
+static bool widen(DbaseTable& table, int field, int length)
+{
+    DbaseField& wider = table.fields[field];
+    const int added = length - wider.length;
+    if (wider.type != 'C' || added <= 0 || length > longest_dbase_text || table.record_size + added > largest_record)
+        return false;
+    const size_t end = wider.offset + wider.length;
+    wider.length = length;
+    wider.description[16] = static_cast<uint8_t>(length);
+    move_fields(table, field + 1, added);
+    rebuild_records(table, end, added, end);
+    return true;
+}
+
+bool widen_dbase_field(DbaseTable& table, int field, const std::string& text)
+{
+    const std::string bytes = dbase_encoded(text, table.code_page).value_or(text);
+    return dbase_field_takes(table, field, text) || widen(table, field, static_cast<int>(bytes.size()));
+}
+
 bool add_dbase_field(DbaseTable& table, const std::string& name, int length)
 {
     constexpr size_t most_fields = 255;
+    if (const int present = find_dbase_field(table, name); present >= 0)
+        return widen(table, present, length);
     const size_t offset = table.fields.empty() ? 1 : table.fields.back().offset + table.fields.back().length;
     if (name.empty() || name.size() > longest_dbase_name || length < 1 || length > longest_dbase_text ||
-        find_dbase_field(table, name) >= 0 || table.fields.size() >= most_fields ||
-        table.record_size + length > largest_record)
+        table.fields.size() >= most_fields || table.record_size + length > largest_record)
         return false;
     DbaseField field{{name, 'C', length, 0}};
     std::copy(name.begin(), name.end(), field.description.begin());
@@ -541,20 +562,6 @@ bool add_dbase_field(DbaseTable& table, const std::string& name, int length)
     move_fields(table, table.fields.size(), length);
     table.fields.push_back(field);
     rebuild_records(table, offset, length, offset);
-    return true;
-}
-
-bool widen_dbase_field(DbaseTable& table, int field, int length)
-{
-    DbaseField& wider = table.fields.at(field);
-    const int added = length - wider.length;
-    if (wider.type != 'C' || added <= 0 || length > longest_dbase_text || table.record_size + added > largest_record)
-        return false;
-    const size_t end = wider.offset + wider.length;
-    wider.length = length;
-    wider.description[16] = static_cast<uint8_t>(length);
-    move_fields(table, field + 1, added);
-    rebuild_records(table, end, added, end);
     return true;
 }
 

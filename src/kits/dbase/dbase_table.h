@@ -55,12 +55,12 @@ std::string dbase_text(const DbaseTable& table, int record, int field);
 bool dbase_field_takes(const DbaseTable& table, int field, const std::string& text);
 int find_dbase_field(const DbaseTable& table, const std::string& name);  // in any case; -1 = none
 
-// All of these refuse what the table cannot hold, such as letters in a field of numbers, a text that is too long or a
-// second field of the same name. Then the table is as it was.
+// All of these refuse what the table cannot hold, such as letters in a field of numbers or a text that is too long.
+// Then the table is as it was.
 bool put_dbase_text(DbaseTable& table, int record, int field, const std::string& text);
 void append_dbase_record(DbaseTable& table);
 bool delete_dbase_record(DbaseTable& table, int record);
-bool add_dbase_field(DbaseTable& table, const std::string& name, int length);
-bool widen_dbase_field(DbaseTable& table, int field, int length);  // of texts
-bool delete_dbase_field(DbaseTable& table, int field);             // the last one stays
+bool add_dbase_field(DbaseTable& table, const std::string& name, int length);   // or makes that of texts longer
+bool widen_dbase_field(DbaseTable& table, int field, const std::string& text);  // so that it has room for the text
+bool delete_dbase_field(DbaseTable& table, int field);                          // the last one stays
 std::optional<DbaseTable> new_dbase_table(std::span<const DbFieldEntry> text_fields);

@@ -177,9 +177,7 @@ bool dbf_replace_texts(const std::string& path, int field,
     return change_table(path, [&](DbaseTable& table) {
         for (int record = 1; record <= table.record_count(); record++) {
             const std::string old = dbase_text(table, record, field), text = new_text(old);
-            if (text != old && !put_dbase_text(table, record, field, text) &&
-                !(widen_dbase_field(table, field, static_cast<int>(text.size())) &&
-                  put_dbase_text(table, record, field, text)))
+            if (text != old && !(widen_dbase_field(table, field, text) && put_dbase_text(table, record, field, text)))
                 return false;
         }
         return true;
@@ -205,6 +203,14 @@ bool dbf_delete_record(const std::string& path, int record, std::span<const std:
 bool dbf_add_field(const std::string& path, const std::string& name, int length)
 {
     return change_table(path, [&](DbaseTable& table) { return add_dbase_field(table, name, length); });
+}
+
+bool dbf_widen_field(const std::string& path, const std::string& name, const std::string& text)
+{
+    return change_table(path, [&](DbaseTable& table) {
+        const int field = find_dbase_field(table, name);
+        return field >= 0 && widen_dbase_field(table, field, text);
+    });
 }
 
 bool dbf_delete_field(const std::string& path, const std::string& name)

@@ -51,8 +51,9 @@ bool dbf_replace_texts(const std::string& path, int field,
                        const std::function<std::string(const std::string&)>& new_text);
 int dbf_append_record(const std::string& path, std::span<const std::string> texts);  // its number; 0 = refused
 bool dbf_delete_record(const std::string& path, int record,
-                       std::span<const std::string> seen = {});  // later ones move up
-bool dbf_add_field(const std::string& path, const std::string& name, int length);
+                       std::span<const std::string> seen = {});                    // later ones move up
+bool dbf_add_field(const std::string& path, const std::string& name, int length);  // or makes that of texts longer
+bool dbf_widen_field(const std::string& path, const std::string& name, const std::string& text);  // to have room for it
 bool dbf_delete_field(const std::string& path, const std::string& name);
 bool dbf_createDB(const std::string& path, std::span<const DbFieldEntry> fields);  // of texts; replaces a file
 
