@@ -218,7 +218,8 @@ static bool is_held_by_chance(const View& view, const ElementRecord& line)
         return canvas_takes_letters(text) && other.top == box.top && std::abs(other.left - box.left) <= unseen &&
                std::abs(other.right - box.right) > 2 * unseen;
     };
-    return std::abs(canvas_first_line(view).x - box.left) <= unseen ||
+    const POINT first = canvas_first_line(view);
+    return (std::abs(first.x - box.left) <= unseen && std::abs(first.y - box.top) <= unseen) ||
            std::ranges::any_of(g_open.document.labels, [&](const LabelPosition& label) {
                return std::ranges::any_of(label.elements, begins_there);
            });
