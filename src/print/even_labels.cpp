@@ -45,6 +45,14 @@ static std::string numbers_of(const std::set<int>& labels)  // "1, 3–5"
     return numbers;
 }
 
+// Some labels, though not most of them, have it: the user has picked them when he copied it there.
+static bool is_on_picked_ones(const Document& sheet, const std::set<int>& labels, const UnevenElement& one)
+{
+    const auto with =
+        std::ranges::count_if(labels, [&](int l) { return ser_stands_among(sheet.labels[l].elements, one.element); });
+    return with > 1 && 2 * with < std::ssize(labels);
+}
+
 static Answer ask(HWND owner, const Document& sheet, const std::string& file, const UnevenLabels& uneven,
                   bool comes_again)
 {
@@ -66,7 +74,9 @@ static Answer ask(HWND owner, const Document& sheet, const std::string& file, co
     if (comes_again)
         told += " " + ui_string(txt::dann_auf_jedem_bogen);
     const bool is_designed_there = model == *labels.begin() && ser_has_series(sheet.labels[model]);
-    return ui_ask_yes_no_cancel(owner, told, txt::drucken_4100, !is_designed_there);
+    const bool is_picked = std::ranges::any_of(
+        missing, [&, &labels = labels](const UnevenElement& one) { return is_on_picked_ones(sheet, labels, one); });
+    return ui_ask_yes_no_cancel(owner, told, txt::drucken_4100, is_picked || !is_designed_there);
 }
 
 // What shows the number of the series on one label would be wrong on the others.
@@ -107,14 +117,14 @@ bool prt_are_labels_even(HWND owner, const Document& sheet, const std::string& f
         std::erase_if(uneven.on_some, std::not_fn(comes_again));
         const auto& asked = uneven.model_and_others.empty() ? uneven.missing_elsewhere : uneven.model_and_others;
         const bool asked_comes_again = std::ranges::any_of(asked, comes_again);
-        static std::vector<std::vector<UnevenElement>> meant;  // changes of single labels that shall stay there
-        if (!asked_comes_again && uneven.on_some.empty() && std::ranges::count(meant, uneven.model_and_others))
+        static std::vector<std::vector<UnevenElement>> meant;  // what shall stay on single labels
+        if (!asked_comes_again && uneven.on_some.empty() && std::ranges::count(meant, asked))
             return true;
         const Answer everywhere = ask(owner, sheet, file, uneven, asked_comes_again);
         if (everywhere == Answer::yes)
             change([&](Document& changed) { geo_make_even(changed, uneven); });
-        else if (everywhere == Answer::no && !uneven.model_and_others.empty())
-            meant.push_back(uneven.model_and_others);
+        else if (everywhere == Answer::no && !asked.empty())
+            meant.push_back(asked);
         return everywhere != Answer::cancel;
     });
 }

@@ -8,6 +8,7 @@
 #include "print/adjust_dialogs.h"
 #include "print/adjustment_table.h"
 #include "print/check_sheets.h"
+#include "print/even_labels.h"
 #include "print/feed_adjustment.h"
 #include "print/feed_wizard.h"
 #include "print/label_run_dialog.h"
@@ -419,6 +420,26 @@ TEST_F(PrintDialogs, EnterPrintsAllNumbersOnlyBehindUsedPlaces)
         for (const PrintedPage& page : printed_pages(word))
             words += page.words.size();
         EXPECT_EQ(words, printed);
+    }
+}
+
+// The year was written on one of them and is meant for all; what was copied to some of them is not. That is asked once.
+TEST_F(PrintDialogs, EnterLeavesWhatWasCopiedToSomeLabelsThere)
+{
+    for (const auto& [labels, everywhere] : {std::pair(std::vector{0}, true), {{2, 5}, false}}) {
+        document = numbered_by_series(word, 8);
+        for (const int label : labels)
+            document.labels[label].elements.push_back(text_at(2, 12, "für Kinder"));
+        bool has_changed = false;
+        const auto are_even = [&, &sheet = document] {
+            return prt_are_labels_even(nullptr, sheet, "", false, [&](const SheetChange&) { has_changed = true; });
+        };
+        show_question = real_question;
+        UiScript script({[](HWND) { return post_key(VK_RETURN), true; }});
+        EXPECT_TRUE(are_even());
+        EXPECT_TRUE(script.finished());
+        EXPECT_EQ(has_changed, everywhere);
+        EXPECT_TRUE(everywhere || are_even());
     }
 }
 
