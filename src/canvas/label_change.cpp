@@ -46,14 +46,16 @@ static void put_on_help_lines(const Document& before, Document& document)
 
 // ---- Texts that had no room for all their letters
 
-// Whole words that the user has then written into another line
+// What the user has then written into another line. The end of a single word may stand there by chance.
 static bool is_written_elsewhere(const Elements& label, const ElementRecord& text, const std::string& whole)
 {
-    const size_t end = text.text.size(), word = whole.find_first_not_of(' ', end);
-    if (!whole.starts_with(text.text) || word == std::string::npos || (word == end && text.text.back() != ' '))
+    const size_t end = text.text.size(), rest = whole.find_first_not_of(' ', end);
+    if (!whole.starts_with(text.text) || rest == std::string::npos)
         return false;
-    return std::ranges::any_of(label,
-                               [&](const ElementRecord& other) { return other.text.starts_with(whole.substr(word)); });
+    const bool is_end_of_word = rest == end && text.text.back() != ' ' && whole.find(' ', rest) == std::string::npos;
+    return !is_end_of_word && std::ranges::any_of(label, [&](const ElementRecord& other) {
+        return other.text.starts_with(whole.substr(rest));
+    });
 }
 
 static void complete_texts(Document& document)

@@ -648,6 +648,20 @@ TEST_P(TypedText, GetsTheLettersThatHadNoRoomAsSoonAsItHasRoom)
     }
 }
 
+TEST_P(TypedText, ThatWentOnInTheMiddleOfAWordOnTheNextLineLacksNothing)
+{
+    surface.click({5, 5});
+    type(std::string(200, 'n').c_str());
+    const std::string full = text(0);
+    surface.elements().clear();
+    surface.click({5, 5});
+    type((full + "n Klasse 2026").c_str());
+    type("\rn Klasse 2026");
+    canvas_place_caret(0, 0);
+    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-20); }));
+    EXPECT_EQ(text(0), full);
+}
+
 TEST_P(TypedText, BelowALargePriceBeginsInSmallerLetters)
 {
     const auto set_height = [](int dots) {
