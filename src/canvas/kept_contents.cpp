@@ -222,31 +222,47 @@ std::vector<std::vector<KeptPlace>> doc_find_kept_places(const Scene& units, con
     const Document& document = units.document;
     const Elements& open = document.elements();
     std::vector<std::vector<KeptPlace>> kept_places(document.labels.size(), std::vector<KeptPlace>(open.size()));
-    std::vector<std::map<int, RECT>> places(open.size());  // by label
+    struct Place {
+        RECT box;
+        Overhang out;  // what reaches over the edge has not moved back from it
+    };
+    std::vector<std::map<int, Place>> places(open.size());  // by label
     for (int label = 0; label < std::ssize(own) - 1; ++label)
         if (label != document.current_label) {
             const Elements& elements = document.labels[label].elements;
             const std::vector<int> counterparts = doc_find_counterparts(units, open, elements);
             for (size_t i = 0; i < open.size(); ++i)
-                if (counterparts[i] >= 0)
-                    places[i][label] = place_of(units, elements[counterparts[i]]);
+                if (counterparts[i] >= 0) {
+                    const ElementRecord& there = elements[counterparts[i]];
+                    places[i][label] = {place_of(units, there), geo_lies_on_label(units, there)
+                                                                    ? geo_get_overhang(units, there)
+                                                                    : unlimited_room};
+                }
         }
     std::vector<Elements> earlier;
     doc_look_back(document, [&](const Elements& label) { earlier.push_back(label); });
     const auto follow = [&](int original, Anchor KeptPlace::*by, std::initializer_list<Anchor> anchors) {
-        const std::map<int, RECT>& there = places[original];
+        const std::map<int, Place>& there = places[original];
         const RECT copy = place_of(units, open[original]);
+        // A long text that has moved back from the edge and can come no nearer counts as standing there.
+        const auto stands_at = [&](Anchor anchor, int place) {
+            return [=](const std::pair<const int, Place>& one) {
+                const LONG way = place - anchor(one.second.box);
+                const POINT possible = geo_limit_way(one.second.out, {way, way});
+                return std::abs(by == &KeptPlace::sideways ? possible.x : possible.y) <= 1;
+            };
+        };
         // By what most are alike; when that is several things, by what brings them less far.
         std::pair most = {std::max<int>(1, static_cast<int>(there.size()) / 2), 0};
         Anchor common = nullptr;
         int common_place = 0;
         for (const Anchor anchor : anchors)
-            for (const auto& [one, usual] : there) {
-                const auto alike = std::ranges::count_if(
-                    there, [&](const auto& other) { return std::abs(anchor(other.second) - anchor(usual)) <= 1; });
-                const std::pair found = {static_cast<int>(alike), -std::abs(anchor(copy) - anchor(usual))};
+            for (const auto& [label, usual] : there) {
+                const int place = anchor(usual.box);
+                const std::pair found = {static_cast<int>(std::ranges::count_if(there, stands_at(anchor, place))),
+                                         -std::abs(anchor(copy) - place)};
                 if (found > most)
-                    most = found, common = anchor, common_place = anchor(usual);
+                    most = found, common = anchor, common_place = place;
             }
         const bool is_centred =
             by == &KeptPlace::sideways && std::abs(centre_of(geo_get_element_box(units, open[original])) -
@@ -257,9 +273,9 @@ std::vector<std::vector<KeptPlace>> doc_find_kept_places(const Scene& units, con
             return before >= 0 && std::abs(anchor(place_of(units, label[before])) - anchor(copy)) > 1;
         };
         const bool all_follow = std::ranges::any_of(earlier, has_moved);
-        for (const auto& [label, box] : there)
-            if (all_follow || (common && std::abs(common(box) - common_place) <= 1))
-                kept_places[label][original].*by = anchor;
+        for (const auto& one : there)
+            if (all_follow || (common && stands_at(common, common_place)(one)))
+                kept_places[one.first][original].*by = anchor;
     };
     for (const int original : doc_find_originals(copies, open))
         if (original >= 0) {

@@ -32,8 +32,6 @@ static ElementRecord with_short_name(const Document& document, const ElementReco
     return shown;
 }
 
-constexpr Overhang unlimited_room = {-INT16_MAX, -INT16_MAX, -INT16_MAX, -INT16_MAX};
-
 // What lies beyond the label's edge is cut off. Pictures and areas shall reach that far, letters and bars shall not.
 static RECT room_of(const Document& document, const View& units, const ElementRecord& element)
 {

@@ -13,6 +13,7 @@
 struct Overhang {
     int left = 0, top = 0, right = 0, bottom = 0;
 };
+constexpr Overhang unlimited_room = {-INT16_MAX, -INT16_MAX, -INT16_MAX, -INT16_MAX};
 Overhang geo_get_overhang(const Scene& scene, const ElementRecord& element);
 Overhang geo_get_overhang(const Scene& scene, std::span<const int> elements);  // of the one that reaches farthest
 

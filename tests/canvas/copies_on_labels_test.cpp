@@ -516,6 +516,41 @@ TEST(CopiesOnLabels, TextsInTheMiddleOfTheirLabelsStandWhereTheCopiedOneDoes)
     }
 }
 
+// In larger letters long names had to move back from the edge. One short name stands elsewhere on purpose, and one has
+// no room at all.
+TEST(CopiesOnLabels, LongNamesBeginWhereAllDoOnceSmallerLettersHaveRoomThere)
+{
+    SampleLabel sample;
+    Document& d = sample.document;
+    const auto name = [&](const char* text, int left, int height) {
+        ElementRecord line = line_at(text, 50);
+        line.left = left;
+        line.set_letter_height(-height);
+        geo_bring_onto_label(sample.scene(), line);
+        return line;
+    };
+    const std::pair<const char*, int> names[] = {{"Freitag", 40},
+                                                 {"Montag", 40},
+                                                 {"Donnerstag, Nordost", 40},
+                                                 {"Donnerstag, Nordwest", 40},
+                                                 {"Samstag", 70},
+                                                 {"Donnerstag, Schleswig-Holstein", 40}};
+    d.labels.assign(6, {});
+    for (int i = 0; i < 6; ++i)
+        d.labels[i].elements = {name(names[i].first, names[i].second, 93)};
+    begin_change(d);
+    d.elements()[0].set_letter_height(-85);
+    const Elements copies = d.elements();
+    const ChosenLabels others = {{false, true, true, true, true, true}, {}, true};
+    EXPECT_TRUE(doc_copy_to_labels(d, copies, others, doc_find_own(d, copies, others)));
+    undo_clear_all();
+    for (int i = 0; i < 6; ++i) {
+        const ElementRecord &line = d.labels[i].elements[0], expected = name(names[i].first, names[i].second, 85);
+        EXPECT_EQ(std::tuple(line.text, line.left, line.letter_height()),
+                  std::tuple(expected.text, expected.left, expected.letter_height()));
+    }
+}
+
 // Typed by hand, they begin at different places. Now the first is put into the middle.
 TEST(CopiesOnLabels, WhatIsMovedOnTheOpenLabelMovesAllThatOthersKeep)
 {
