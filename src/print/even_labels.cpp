@@ -46,11 +46,13 @@ static std::string numbers_of(const std::set<int>& labels)  // "1, 3–5"
 }
 
 // Some labels, though not most of them, have it: the user has picked them when he copied it there.
-static bool is_on_picked_ones(const Document& sheet, const std::set<int>& labels, const UnevenElement& one)
+static bool is_on_picked_labels(const Document& sheet, const UnevenLabels& uneven)
 {
-    const auto with =
-        std::ranges::count_if(labels, [&](int l) { return ser_stands_among(sheet.labels[l].elements, one.element); });
-    return with > 1 && 2 * with < std::ssize(labels);
+    return std::ranges::any_of(uneven.missing_elsewhere, [&](const UnevenElement& one) {
+        const auto with = std::ranges::count_if(
+            uneven.labels, [&](int label) { return ser_stands_among(sheet.labels[label].elements, one.element); });
+        return with > 1 && 2 * with < std::ssize(uneven.labels);
+    });
 }
 
 static Answer ask(HWND owner, const Document& sheet, const std::string& file, const UnevenLabels& uneven,
@@ -74,9 +76,8 @@ static Answer ask(HWND owner, const Document& sheet, const std::string& file, co
     if (comes_again)
         told += " " + ui_string(txt::dann_auf_jedem_bogen);
     const bool is_designed_there = model == *labels.begin() && ser_has_series(sheet.labels[model]);
-    const bool is_picked = std::ranges::any_of(
-        missing, [&, &labels = labels](const UnevenElement& one) { return is_on_picked_ones(sheet, labels, one); });
-    return ui_ask_yes_no_cancel(owner, told, txt::drucken_4100, is_picked || !is_designed_there);
+    return ui_ask_yes_no_cancel(owner, told, txt::drucken_4100,
+                                !is_designed_there || is_on_picked_labels(sheet, uneven));
 }
 
 // What shows the number of the series on one label would be wrong on the others.
@@ -123,7 +124,7 @@ bool prt_are_labels_even(HWND owner, const Document& sheet, const std::string& f
         const Answer everywhere = ask(owner, sheet, file, uneven, asked_comes_again);
         if (everywhere == Answer::yes)
             change([&](Document& changed) { geo_make_even(changed, uneven); });
-        else if (everywhere == Answer::no && !asked.empty())
+        else if (everywhere == Answer::no && (!uneven.model_and_others.empty() || is_on_picked_labels(sheet, uneven)))
             meant.push_back(asked);
         return everywhere != Answer::cancel;
     });
