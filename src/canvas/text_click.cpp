@@ -1,5 +1,6 @@
 #include "canvas/text_click.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -15,6 +16,8 @@
 #include "geometry/element_size.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
+#include "geometry/run_together.h"
+#include "geometry/seen_place.h"
 #include "geometry/selection.h"
 #include "support/measure.h"
 #include "text/new_text.h"
@@ -22,6 +25,13 @@
 static bool is_level_text(const ElementRecord& element)
 {
     return geo_add_orientation(g_open.view, element.angle) == 0 && canvas_takes_letters(element);
+}
+
+static bool is_level_value(const ElementRecord& element)
+{
+    return (element.is_plain_text() || element.kind == ElementKind::db_field) && element.arc_amount == 0 &&
+           !canvas_takes_letters(element) && !geo_is_special_field(g_open.document, element) &&
+           geo_add_orientation(g_open.view, element.angle) == 0;
 }
 
 // Along a text from where it begins, and down across its line
@@ -85,6 +95,39 @@ bool canvas_begin_text(POINT point, TextHold hold)
     return true;
 }
 
+// Nobody writes on in a database field or a series, but what is written beside one belongs to its line.
+static const ElementRecord* find_line_beside(POINT point)
+{
+    constexpr int reach = 3;  // line heights: a short word has room before it, a longer value before the word
+    const Scene scene = g_open.scene();
+    const Elements& elements = scene.document.elements();
+    const auto is_level_with = [&](const RECT& box) { return point.y >= box.top && point.y < box.bottom; };
+    const ElementRecord* line = nullptr;
+    RECT line_box = {};
+    LONG least = 0;
+    for (const ElementRecord& element : elements) {
+        const RECT box = geo_get_element_view_box(scene, element);
+        const LONG way = std::max(box.left - point.x, point.x - box.right);
+        if (is_level_value(element) && is_level_with(box) && way < reach * height_of(box) && (!line || way < least))
+            line = &element, line_box = box, least = way;
+    }
+    const RECT letter = {point.x, line_box.top, point.x + height_of(line_box) / 2, line_box.bottom};
+    const auto is_avoided = [&](const ElementRecord& text) {  // small print has several lines beside a large price
+        const RECT box = geo_get_element_view_box(scene, text);
+        return text.is_text() && !is_level_with(box) && geo_run_together(letter, box);
+    };
+    return std::ranges::any_of(elements, is_avoided) ? nullptr : line;
+}
+
+bool canvas_begin_text_by_click(POINT point)
+{
+    if (const ElementRecord* line = find_line_beside(point)) {
+        text_take_look_of(*line);
+        point.y = nearest(geo_get_seen_box(g_open.scene(), *line).top / g_open.view.zoom);
+    }
+    return canvas_begin_text(point);
+}
+
 void canvas_text_click(POINT point)
 {
     g_canvas.tool = {ToolMode::type_text};
@@ -92,7 +135,7 @@ void canvas_text_click(POINT point)
     if (const auto text = hit ? hit : find_text_ending_at(point)) {
         canvas_place_caret(*text, canvas_caret_nearest(g_open.scene(), g_open.document.elements()[*text], point));
     } else if (!g_canvas.filling_in) {
-        canvas_begin_text(point);
+        canvas_begin_text_by_click(point);
     }
 }
 

@@ -145,7 +145,7 @@ static void type_over_selection(char letter)
         if (!insert(*canvas_edited_text(), {letter}, Letters::replace_text))
             refuse_letter();
     } else if (is_ground && geo_is_element_at(g_open.scene(), selected, g_canvas.clicked)) {
-        if (!canvas_begin_text(g_canvas.clicked))
+        if (!canvas_begin_text_by_click(g_canvas.clicked))
             return;
         insert_letter(*canvas_edited_text(), letter);
     } else if (!selected.has_font()) {

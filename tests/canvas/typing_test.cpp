@@ -241,6 +241,46 @@ TEST_P(TypedText, GoesOnAfterAClickJustBehindIt)
     EXPECT_EQ(text(1), "2 €");
 }
 
+TEST_P(TypedText, BesideAFieldStandsInItsLineAndLooksLikeIt)
+{
+    g_open.view.zoom = 0.7;
+    canvas_update_layout();
+    const ElementRecord small = text_new_element("je kg");
+    for (const ElementKind kind : {ElementKind::db_field, ElementKind::month_series}) {
+        surface.elements().clear();
+        ElementRecord price = text_new_element("12,50");
+        price.kind = kind;
+        price.color = RGB(200, 0, 0);
+        price.set_letter_height(-100);
+        price.move_to({103, 41});
+        surface.add(price);
+        const RECT box = surface.box(0);
+        const LONG middle = (box.top + box.bottom) / 2;
+        surface.click({box.right + 4, middle});
+        type("€");
+        text_take_look_of(small);
+        surface.click({box.left - 80, middle});
+        type("ab");
+        ASSERT_EQ(surface.elements().size(), 3u);
+        for (const ElementRecord& text : {surface.elements()[1], surface.elements()[2]}) {
+            EXPECT_EQ(geo_get_seen_place(g_open.scene(), text).y, 41) << text.text;
+            EXPECT_EQ(text.letter_height(), -100) << text.text;
+            EXPECT_EQ(text.color, price.color) << text.text;
+        }
+        // The second line of small print
+        text_take_look_of(small);
+        surface.elements().resize(1);
+        ElementRecord first = small;
+        first.move_to({std::lround((box.right + 4) * 0.7), 41});
+        surface.add(first);
+        const LONG below = surface.box(1).bottom + 4;
+        surface.click({box.right + 8, below});
+        type("netto");
+        ASSERT_EQ(surface.elements().size(), 3u);
+        EXPECT_NEAR(surface.box(2).top, below, 1);
+    }
+}
+
 static void step_back()
 {
     const auto typing = canvas_present_typing();
