@@ -91,7 +91,7 @@ static bool fit_between_lines(int added, const RECT& typed)
     });
 }
 
-static bool has_symbols(const ElementRecord& text) { return text.font().lfCharSet == SYMBOL_CHARSET; }
+bool canvas_has_symbols(const ElementRecord& text) { return text.font().lfCharSet == SYMBOL_CHARSET; }
 
 // Where the line has no room for it, it goes below the typed text or else above, never on it.
 static void place_behind(const Scene& scene, const ElementRecord& typed, ElementRecord& text)
@@ -99,7 +99,8 @@ static void place_behind(const Scene& scene, const ElementRecord& typed, Element
     static constexpr std::string_view joining = " -/_(#+";
     SIZE size = typed.text.empty() ? SIZE{} : geo_get_element_size(scene, typed);
     if (!typed.text.empty() && joining.find(typed.text.back()) == std::string_view::npos) {
-        ElementRecord blank = has_symbols(typed) ? text : typed;  // a number behind "Regal" needs one, behind "R-" not
+        // A number behind "Regal" needs one, behind "R-" not.
+        ElementRecord blank = canvas_has_symbols(typed) ? text : typed;
         blank.text = " ";
         size.cx += geo_get_element_size(scene, blank).cx;
     }
@@ -117,7 +118,7 @@ static void place_behind(const Scene& scene, const ElementRecord& typed, Element
 
 bool canvas_takes_words(const ElementRecord& text, const ElementRecord& words)
 {
-    return text.kind != ElementKind::year && has_symbols(text) == has_symbols(words);
+    return text.kind != ElementKind::year && canvas_has_symbols(text) == canvas_has_symbols(words);
 }
 
 std::optional<int> canvas_text_before(const ElementRecord& begun)

@@ -20,6 +20,7 @@ std::optional<int> canvas_typed_text();  // the text that is being typed, when t
 // A year is more than its digits, and words in the font of a telephone or an ornament could not be read: behind these
 // the user writes on in a text of its own, and in their place as he wrote before.
 bool canvas_takes_words(const ElementRecord& text, const ElementRecord& words);
+bool canvas_has_symbols(const ElementRecord& text);  // such as arrows: what is written next has letters again
 std::optional<int> canvas_text_before(const ElementRecord& begun);  // behind which it was
 
 // Puts what was made as it shall be seen where new elements begin: a text behind what is being typed, along the same

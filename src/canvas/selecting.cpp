@@ -6,6 +6,7 @@
 
 #include "canvas/canvas_state.h"
 #include "canvas/gestures.h"
+#include "canvas/new_element.h"
 #include "canvas/text_click.h"
 #include "canvas/text_place.h"
 #include "geometry/element_box.h"
@@ -34,7 +35,7 @@ void canvas_select(Selection selection)
     if (g_open.selection.size() == 1) {
         g_open.current_element = g_open.selection.front();
         const ElementRecord& element = g_open.document.elements()[g_open.current_element];
-        if (element.is_text() && element.font().lfCharSet != SYMBOL_CHARSET)  // nobody goes on writing in arrows
+        if (element.is_text() && !canvas_has_symbols(element))
             text_take_font_of(element);
     }
     doc_show_again();

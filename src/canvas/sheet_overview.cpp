@@ -177,7 +177,7 @@ void view_choose_next_label(int step)
     if (!(next < labels ? choose(next, -1) : choose(-1, next - labels)))
         return;
     const auto before = canvas_line_of_label_before(g_open.view);
-    if (before && before->text.font().lfCharSet != SYMBOL_CHARSET)
+    if (before && !canvas_has_symbols(before->text))
         text_take_look_of(before->text);
     if (!types)
         return;
