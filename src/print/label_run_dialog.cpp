@@ -71,8 +71,9 @@ static void show_need(HWND dialog, const RunDialog& state)
     const int records = static_cast<int>(state.run.copies.size());
     const std::string chosen =
         state.what == RunOf::records ? ui_string(txt::datensaetze) + " " + std::to_string(records) + "\n" : "";
-    ui_set_text(dialog, id_part_label,
-                chosen + paper_panel_need(prt_count_labels(state.run), prt_count_sheets(state.run)));
+    const int labels = prt_count_labels(state.run), copies = printer_panel_typed_copies(dialog);
+    ui_set_text(dialog, id_part_label, chosen + paper_panel_need(labels, prt_count_sheets(state.run), copies));
+    ui_show(dialog, id_whole_sheets, copies > 1 && labels < state.run.format.label_count());
 }
 
 static void choose_first_label(HWND dialog, RunDialog& state, const SheetView& view, POINT place)
@@ -137,12 +138,6 @@ static void choose_part(HWND dialog, RunDialog& state)
     PostMessageA(dialog, WM_COMMAND, IDOK, reinterpret_cast<LPARAM>(GetDlgItem(dialog, IDOK)));
 }
 
-static void tell_of_whole_sheets(HWND dialog, const LabelRun& run)
-{
-    const bool has_room = prt_count_labels(run) < run.format.label_count();
-    ui_show(dialog, id_whole_sheets, has_room && printer_panel_wants_copies(dialog));
-}
-
 static UINT_PTR CALLBACK run_dialog_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
 {
     RunDialog& state = dialog_record<RunDialog>(dialog);
@@ -156,7 +151,7 @@ static UINT_PTR CALLBACK run_dialog_proc(HWND dialog, UINT message, WPARAM wpara
     if (message == WM_INITDIALOG)
         set_up(dialog, state);
     if (message == WM_COMMAND && wparam == MAKEWPARAM(id_printer_copies, EN_CHANGE))
-        tell_of_whole_sheets(dialog, state.run);
+        show_need(dialog, state);
     if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
         return FALSE;
     const int control = LOWORD(wparam);

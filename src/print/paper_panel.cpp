@@ -64,10 +64,12 @@ void paper_panel_keep_feed(const SheetFormat& format, const EnvelopeFeed& feed)
 
 // ---- In the dialog
 
-std::string paper_panel_need(int labels, int sheets)
+std::string paper_panel_need(int labels, int sheets, int copies)
 {
-    return sheets > 1 ? fill_in(txt::aufkleber_auf_boegen, {std::to_string(labels), std::to_string(sheets)})
-                      : trimmed(ui_string(txt::aufkleber)) + ": " + std::to_string(labels);
+    labels *= copies, sheets *= copies;
+    return labels > 0 && sheets > 1
+               ? fill_in(txt::aufkleber_auf_boegen, {std::to_string(labels), std::to_string(sheets)})
+               : trimmed(ui_string(txt::aufkleber)) + ": " + std::to_string(labels);
 }
 
 static void show_feed(HWND dialog, const EnvelopeFeed& feed)

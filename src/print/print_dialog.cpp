@@ -125,7 +125,7 @@ static bool keeps_some_places(const PrintDialog& state)
 
 static int hint_for(HWND dialog, const PrintDialog& state)
 {
-    if (!printer_panel_wants_copies(dialog))
+    if (printer_panel_typed_copies(dialog) == 1)
         return keeps_some_places(state) ? id_some_of_several : 0;
     const bool is_numbered = std::ranges::any_of(state.document.labels, [](const LabelPosition& label) {
         return std::ranges::count(label.elements, ElementKind::running_number, &ElementRecord::kind) > 0;
@@ -138,22 +138,23 @@ static int hint_for(HWND dialog, const PrintDialog& state)
                                               : id_whole_sheets_of_several;
 }
 
-static std::string count_labels(const PrintDialog& state)
+static std::string count_labels(const PrintDialog& state, int copies)
 {
     const SheetPicker& picker = state.picker;
     const auto labels = std::ranges::count(picker.labels(), true), parts = std::ranges::count(picker.parts(), true);
     const int pages = prt_count_pages(state.document);
     if (pages > 1 && picker.is_all_picked())
-        return paper_panel_need(labels + prt_count_further_labels(state.document), pages);
-    const std::string count = paper_panel_need(labels + parts, 1);
-    return pages == 1 ? count
-                      : count + "\n" + fill_in(txt::seite_prozent_d_von_prozent_d, {"1", std::to_string(pages)});
+        return paper_panel_need(labels + prt_count_further_labels(state.document), pages, copies);
+    if (pages == 1)
+        return paper_panel_need(labels + parts, 1, copies);
+    return paper_panel_need(labels + parts, 1, 1) + "\n" +
+           fill_in(txt::seite_prozent_d_von_prozent_d, {"1", std::to_string(pages)});
 }
 
 static void show_choice(HWND dialog, const PrintDialog& state)
 {
     ui_set_text(dialog, id_print_all, state.picker.is_all_picked() ? txt::keine_13900 : txt::alle);
-    ui_set_text(dialog, id_part_label, count_labels(state));
+    ui_set_text(dialog, id_part_label, count_labels(state, printer_panel_typed_copies(dialog)));
     // Numbers that have moved on lie elsewhere on the paper than in the picture.
     const std::string number = prt_picked_number(state.document, state.picker);
     ui_set_text(
@@ -161,6 +162,14 @@ static void show_choice(HWND dialog, const PrintDialog& state)
         number.empty() ? ui_string(txt::gedruckt_wird_was_dort_steht) : fill_in(txt::gedruckt_wird_nummer, {number}));
     show_hint(dialog, hint_for(dialog, state));
     ui_repaint(dialog, id_sheet);
+}
+
+// A begun sheet has no copies: who wants some follows the hint and clicks for more labels beside the first.
+static void follow_copies(HWND dialog, PrintDialog& state)
+{
+    if (printer_panel_typed_copies(dialog) > 1)
+        state.picker.keep_single_label();
+    show_choice(dialog, state);
 }
 
 static bool change_option(HWND dialog, PrintDialog& state, int control)
@@ -212,7 +221,7 @@ static void set_up(HWND dialog, PrintDialog& state)
         ui_set_text(dialog, id_guides, txt::zahlen_und_linien_drucken);
     ui_set_checked(dialog, id_guides, are_printed(document, state.guides));
     ui_show(dialog, id_print_all, document.format.label_count() + document.parts.size() > 1);
-    show_choice(dialog, state);
+    follow_copies(dialog, state);
     if (HWND sheet = GetDlgItem(dialog, id_sheet))
         set_up_sheet(sheet, state);
 }
@@ -229,7 +238,7 @@ static UINT_PTR CALLBACK print_dialog_proc(HWND dialog, UINT message, WPARAM wpa
     if (message == WM_INITDIALOG)
         set_up(dialog, state);
     if (message == WM_COMMAND && wparam == MAKEWPARAM(id_printer_copies, EN_CHANGE))
-        show_hint(dialog, hint_for(dialog, state));
+        follow_copies(dialog, state);
     if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
         return FALSE;
     switch (const int control = LOWORD(wparam)) {
@@ -264,7 +273,7 @@ static Answer ask_for_all_numbers(HWND owner, const PrintDialog& state, const Do
 {
     constexpr size_t most_lines = 8;
     const LabelRun all = prt_run_on_free_places(document, "", state.picker);
-    const std::string need = paper_panel_need(prt_count_labels(all), prt_count_sheets(all));
+    const std::string need = paper_panel_need(prt_count_labels(all), prt_count_sheets(all), state.options.copies);
     return ask_for_more(owner, state,
                         fill_in(txt::nummern_auf_freigelassenen, {ui_list_names(left_out, most_lines), need}));
 }

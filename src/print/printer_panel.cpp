@@ -107,9 +107,10 @@ bool run_print_dialog(HWND owner, const char* dialog, LPPRINTHOOKPROC procedure,
 
 std::string printer_panel_choice(HWND dialog) { return ui_chosen_text(GetDlgItem(dialog, id_printer)); }
 
+static constexpr int most_copies = 9999;
+
 std::optional<int> printer_panel_copies(HWND dialog, int labels, int places)
 {
-    constexpr int most_copies = 9999;
     if (ui_get_text(dialog, id_printer_copies).empty())
         return 1;
     const auto copies = ui_read_number(dialog, id_printer_copies, 1, most_copies);
@@ -121,7 +122,10 @@ std::optional<int> printer_panel_copies(HWND dialog, int labels, int places)
     return is_wanted ? copies : std::nullopt;
 }
 
-bool printer_panel_wants_copies(HWND dialog) { return ui_typed_number(dialog, id_printer_copies).value_or(1) > 1; }
+int printer_panel_typed_copies(HWND dialog)
+{
+    return std::clamp(ui_typed_number(dialog, id_printer_copies).value_or(1), 1, most_copies);
+}
 
 static std::string pair_text(const char* name, PointMm point, int places)
 {

@@ -19,8 +19,7 @@ std::string printer_panel_choice(HWND dialog);  // name of the printer chosen at
 // The number in the field for copies of a sheet that has so many labels on its places. Nothing after telling the user
 // what is wrong with it, or when he does not want so many sheets.
 std::optional<int> printer_panel_copies(HWND dialog, int labels = 1, int places = 1);
-// Whether he types more than one: what he wants may be more numbers, or more labels on a sheet.
-bool printer_panel_wants_copies(HWND dialog);
+int printer_panel_typed_copies(HWND dialog);  // while he types
 
 // Tests put their own function here.
 extern BOOL (*show_print_dialog)(PRINTDLGA& dialog);

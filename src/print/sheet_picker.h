@@ -17,6 +17,7 @@ public:
     void draw(HDC dc, bool cut_marks) const;
     bool click(POINT point);  // false: the label, row or column stays white
     void pick_all(bool picked);
+    void keep_single_label() { is_proposal_ = false; }  // on its place: the first click repeats it already
 
     int single_label() const { return single_label_; }  // the one that is printed wherever a place is picked; -1 = none
     bool is_any_picked() const;

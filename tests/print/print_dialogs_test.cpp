@@ -224,6 +224,28 @@ TEST_F(PrintDialogs, TellsWhatCopiesAreToThoseWhoMayWantMoreLabels)
     }
 }
 
+// Who asked for three copies because he wanted three labels clicked twice and had two.
+TEST_F(PrintDialogs, WhoWantsCopiesClicksForMoreLabelsBesideTheFirst)
+{
+    for (size_t label = 1; label < document.labels.size(); ++label)
+        document.labels[label].elements.clear();
+    UiScript script({[](HWND dialog) {
+        ui_set_text(dialog, id_copies, "3");
+        EXPECT_EQ(ui_get_text(dialog, id_count), "3 Aufkleber\nauf 3 Bögen");
+        click_sheet(dialog, {8 + 60, 8 + 15});
+        click_sheet(dialog, {8 + 15, 8 + 40});
+        EXPECT_EQ(ui_get_text(dialog, id_count), "9 Aufkleber\nauf 3 Bögen");
+        ui_set_text(dialog, id_copies, "1");
+        EXPECT_EQ(ui_get_text(dialog, id_count), "Aufkleber: 3");
+        return press(dialog, IDOK), true;
+    }});
+    prt_show_print_dialog(nullptr, document, "");
+    EXPECT_TRUE(script.finished());
+    const auto pages = printed_pages(word);
+    ASSERT_EQ(pages.size(), 1u);
+    EXPECT_EQ(pages[0].words.size(), 3u);
+}
+
 // Who wants to know whether his sheets suffice saw 89 records, but not that they are 231 labels.
 TEST_F(PrintDialogs, TellsHowManyLabelsAndSheetsARunNeeds)
 {
@@ -237,6 +259,8 @@ TEST_F(PrintDialogs, TellsHowManyLabelsAndSheetsARunNeeds)
             EXPECT_EQ(ui_get_text(dialog, id_count), records + std::string("4 Aufkleber\nauf 2 Bögen"));
             click_sheet(dialog, {8 + 15, 8 + 30});  // the second label of the first sheet
             EXPECT_EQ(ui_get_text(dialog, id_count), records + std::string("4 Aufkleber\nauf 3 Bögen"));
+            ui_set_text(dialog, id_copies, "2");
+            EXPECT_EQ(ui_get_text(dialog, id_count), records + std::string("8 Aufkleber\nauf 6 Bögen"));
             return press(dialog, IDCANCEL), true;
         }});
         prt_show_run_dialog(nullptr, run, what);
