@@ -85,7 +85,9 @@ static std::vector<std::string> fitted_lines(const Document& label, const Elemen
     const auto has_room = [&](const std::string& text) {
         const ElementRecord line = line_below(label, field, lines.size(), text);
         const RECT box = printed_box(label, field, line);
-        return std::ranges::none_of(obstacles, [&](const RECT& other) { return geo_run_together(box, other); }) &&
+        const auto shared = lines.empty() ? SharedHeight::as_laid : SharedHeight::for_more_lines;
+        return std::ranges::none_of(obstacles,
+                                    [&](const RECT& other) { return geo_run_together(box, other, shared); }) &&
                !comes_near_edge(line);
     };
     for (std::string rest : texts)

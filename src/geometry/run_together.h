@@ -6,14 +6,18 @@
 #include "geometry/element_box.h"
 #include "support/gdi.h"
 
+// Which part of their height lines may share: a third where the user has laid them so and saw what it looks like, but
+// only the white above capitals where a text gets more lines while its label is filled.
+enum class SharedHeight { as_laid = 3, for_more_lines = 6 };
+
 // Whether texts in these boxes cannot be read beside each other. Letters do not fill their box, least of all its
 // height.
-inline bool geo_run_together(const RECT& a, const RECT& b)
+inline bool geo_run_together(const RECT& a, const RECT& b, SharedHeight shared = SharedHeight::as_laid)
 {
     constexpr int touching = 2;
     RECT common;
     return IntersectRect(&common, &a, &b) && width_of(common) > touching &&
-           height_of(common) > std::min(height_of(a), height_of(b)) / 3;
+           height_of(common) > std::min(height_of(a), height_of(b)) / static_cast<int>(shared);
 }
 
 // The same for elements: upright lines stand beside each other.

@@ -99,7 +99,7 @@ static RECT as_if_it_lay(const RECT& upright) { return {upright.top, upright.lef
 
 // Two words with less than a thin blank between them are read as one. Pictures hide the letters below them, not those
 // above.
-static bool run_together(const ElementRecord& a, RECT box, const ElementRecord& above, RECT other)
+static bool run_together(const ElementRecord& a, RECT box, const ElementRecord& above, RECT other, SharedHeight shared)
 {
     constexpr int touching = 2;
     if (a.is_text() && above.is_text() && (a.angle - above.angle) % 180 == 0)
@@ -108,7 +108,7 @@ static bool run_together(const ElementRecord& a, RECT box, const ElementRecord& 
                 *text = as_if_it_lay(*text);
             text->right += touching + (height_of(*text) + 4) / 5;  // a whole blank has a quarter of their height
         }
-    return a.is_text() && geo_run_together(box, other);
+    return a.is_text() && geo_run_together(box, other, shared);
 }
 
 // Nobody can read them, so they are not meant to lie there. A text below its like is a shadow; names of columns only
@@ -140,11 +140,12 @@ static std::vector<std::string> texts_run_together(const Document& label, const 
         for (const ElementRecord& element : designed)
             laid.push_back(as_laid(label, element, "M"));
         return run_together(laid[i], place_beside_others(label, laid, laid[i]), laid[j],
-                            place_beside_others(label, laid, laid[j]));
+                            place_beside_others(label, laid, laid[j]), SharedHeight::as_laid);
     };
     for (size_t i = 0; i < printed.size(); ++i)
         for (size_t j = i + 1; j < printed.size(); ++j) {
-            if (!run_together(printed[i], boxes[i], printed[j], boxes[j]))
+            const auto shared = j < designed.size() ? SharedHeight::as_laid : SharedHeight::for_more_lines;
+            if (!run_together(printed[i], boxes[i], printed[j], boxes[j], shared))
                 continue;
             std::string both = doc_summary(printed[i]) + " + " + doc_summary(printed[j]);
             const bool may_be_meant =

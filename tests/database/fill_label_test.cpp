@@ -219,6 +219,7 @@ TEST_F(FilledField, LinesOfAValueStandBelowEachOtherAsInTheirCell)
 TEST_F(FilledField, TextsThatTheEdgeWouldCutOffBreakAtBlanksWhereThereIsRoom)
 {
     const std::string title = "Karte des Oberamts Langenneufnach mit den Grenzen von 1806",
+                      two_lines = "Karte des Oberamts Langenneufnach",
                       chemist = "Donaudampfschifffahrtsgesellschaftskapitän im Ruhestand";
     const auto field_at = [](int left, int top, int angle = 0) {
         ElementRecord element = field();
@@ -226,7 +227,7 @@ TEST_F(FilledField, TextsThatTheEdgeWouldCutOffBreakAtBlanksWhereThereIsRoom)
         return element;
     };
     ElementRecord right = field_at(250, 100), centred = field_at(150, 100), bent = field_at(100, 100),
-                  text = field_at(100, 121), beside = field_at(205, 100);
+                  text = field_at(100, 130), beside = field_at(205, 100);
     constexpr int right_end_kept = 2;
     right.ref_a = right_end_kept;
     centred.set_state(state_centred, true);
@@ -253,7 +254,7 @@ TEST_F(FilledField, TextsThatTheEdgeWouldCutOffBreakAtBlanksWhereThereIsRoom)
          {beside},
          title,
          "Karte des/Oberamts Langenneufnach/mit den Grenzen von 1806"},
-        {"text below", field_at(100, 100), {text}, title, title},
+        {"text below begins in the second line", field_at(100, 100), {text}, two_lines, two_lines},
         {"no room below", field_at(100, 180), {}, title, title},
         {"a long word", field_at(100, 100), {}, chemist, chemist},
         {"arc", bent, {}, title, title},

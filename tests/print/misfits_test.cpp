@@ -107,7 +107,7 @@ TEST(Misfits, AreTextsThatRunIntoTheNextOne)
     label.database.fields = {{.name = "NAME"}, {.name = "BILD"}};
     const ElementRecord first = field_at(1, "VORNAME"), last = field_at(20, "NAME");
     ElementRecord below = field_at(20, "ORT");
-    below.top += rounded(mm_to_units(2.6));  // as lines that stand close
+    below.top += rounded(mm_to_units(2.4));  // as lines that stand close
     const auto found = [&](const Elements& designed, const std::string& a, const std::string& b) {
         std::string texts;
         for (const Misfit& misfit :
@@ -142,6 +142,8 @@ TEST(Misfits, AreTextsThatRunIntoTheNextOne)
 
     const Elements with_new_line = {filled(first, "Jo"), filled(below, "Ott"), filled(below, "Ulm")};
     EXPECT_EQ(prt_find_misfits(label, 0, -1, with_new_line, {first, below}).size(), 1u) << "a value of several lines";
+    const Elements close_lines = {filled(first, "Anna-Sophie Maria"), filled(below, "Ott")};
+    EXPECT_EQ(prt_find_misfits(label, 0, -1, close_lines, {first}).size(), 1u) << "the user has not laid them so";
     ElementRecord ground;
     ground.kind = ElementKind::picture, ground.pic_width = ground.pic_height = 1000;
     EXPECT_TRUE(
