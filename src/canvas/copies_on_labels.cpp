@@ -156,15 +156,19 @@ static Elements on_part(const SheetFormat& format, int part, Elements copies)
     return copies;
 }
 
-bool doc_copy_to_labels(Document& document, const Elements& copies, const ChosenLabels& chosen, const OwnContents& own)
+bool doc_copy_to_labels(Document& document, const Elements& copies, const ChosenLabels& chosen, const OwnContents& own,
+                        std::vector<std::string>* lacking_room)
 {
     bool all_had_room = true;
     const Document before = document;
     const View view = geo_unit_view(before);
     const Scene units = {before, view};
     const Elements& open = before.elements();
-    if (!own.empty())
-        doc_adapt_kept(units, copies, chosen, own, document);
+    if (!own.empty()) {
+        const std::vector<std::string> names = doc_adapt_kept(units, copies, chosen, own, document);
+        if (lacking_room)
+            *lacking_room = names;
+    }
     const auto own_on = [&](size_t place) { return own.empty() ? OwnOnLabel() : own[place]; };
     const std::vector<std::vector<KeptPlace>> kept_places = doc_find_kept_places(units, copies, own);
     for (size_t i = 0; i < document.labels.size(); ++i)

@@ -4,11 +4,14 @@
 #include <cstdlib>
 #include <map>
 #include <optional>
+#include <set>
+#include <string>
 #include <utility>
 
 #include "canvas/counterparts.h"
 #include "canvas/text_look.h"
 #include "canvas/view_aids.h"
+#include "doc/document_operations.h"
 #include "doc/linked_elements.h"
 #include "geometry/element_box.h"
 #include "geometry/making_room.h"
@@ -16,8 +19,10 @@
 #include "geometry/overhang.h"
 #include "geometry/resizing.h"
 #include "picture/shapes.h"
+#include "strings_main.h"
 #include "support/gdi.h"
 #include "support/measure.h"
+#include "support/text.h"
 #include "text/arc_text.h"
 
 // ---- Look
@@ -134,8 +139,8 @@ static void reshape_kept(const Scene& units, const ElementRecord& earlier, const
 
 // Texts take on what was changed on a single copied one, and else what they had in common with the copy or with most
 // others: of its look only what was changed, if anything. One that would lose its end stays as it is.
-void doc_adapt_kept(const Scene& units, const Elements& copies, const ChosenLabels& chosen, const OwnContents& own,
-                    Document& document)
+std::vector<std::string> doc_adapt_kept(const Scene& units, const Elements& copies, const ChosenLabels& chosen,
+                                        const OwnContents& own, Document& document)
 {
     Document before = document;
     before.current_part = -1;
@@ -146,6 +151,7 @@ void doc_adapt_kept(const Scene& units, const Elements& copies, const ChosenLabe
             older[i] = doc_find_older_copies(units, copies, document.labels[i].elements);
     const Elements before_changes = doc_before_changes(units.document);
     bool are_resized = false;
+    std::set<std::pair<int, int>> lacking_room;  // labels and their texts
     for (int copy = 0; copy < std::ssize(copies); ++copy) {
         const auto earlier = earlier_version(before_changes, copies[copy]);
         Elements texts;
@@ -187,6 +193,8 @@ void doc_adapt_kept(const Scene& units, const Elements& copies, const ChosenLabe
                 ElementRecord changed = look_like(copies[copy], kept);
                 if (view_settle_text({before, view}, text, before, changed))
                     kept = std::move(changed);
+                else
+                    lacking_room.emplace(before.current_label, text);
             }
         }
     }
@@ -197,6 +205,11 @@ void doc_adapt_kept(const Scene& units, const Elements& copies, const ChosenLabe
             geo_keep_lines_apart(before, document, view);
     }
     document.current_label = units.document.current_label;
+    std::vector<std::string> names;
+    for (const auto& [label, text] : lacking_room)
+        names.push_back(fill_in(txt::element_auf_nr,
+                                {doc_summary(document.labels[label].elements[text]), std::to_string(label + 1)}));
+    return names;
 }
 
 // ---- Place
@@ -239,11 +252,14 @@ std::vector<std::vector<KeptPlace>> doc_find_kept_places(const Scene& units, con
                                                                     : unlimited_room};
                 }
         }
+    const Elements before_changes = doc_before_changes(document);
     std::vector<Elements> earlier;
     doc_look_back(document, [&](const Elements& label) { earlier.push_back(label); });
     const auto follow = [&](int original, Anchor KeptPlace::*by, std::initializer_list<Anchor> anchors) {
         const std::map<int, Place>& there = places[original];
-        const RECT copy = place_of(units, open[original]);
+        const RECT copy = place_of(units, open[original]),
+                   earlier_copy =
+                       place_of(units, earlier_version(before_changes, open[original]).value_or(open[original]));
         // A long text that has moved back from the edge and can come no nearer counts as standing there.
         const auto stands_at = [&](Anchor anchor, int place) {
             return [=](const std::pair<const int, Place>& one) {
@@ -252,15 +268,18 @@ std::vector<std::vector<KeptPlace>> doc_find_kept_places(const Scene& units, con
                 return std::abs(by == &KeptPlace::sideways ? possible.x : possible.y) <= 1;
             };
         };
-        // By what most are alike; when that is several things, by what brings them less far.
-        std::pair most = {std::max<int>(1, static_cast<int>(there.size()) / 2), 0};
+        // By what most are alike; when that is several things, by what the copy stood like them before it was moved. A
+        // single one has none from which it could differ on purpose: it follows, by what both were alike to the eye.
+        constexpr int by_eye = 4;
+        const bool is_single = there.size() == 1;
+        std::pair most = is_single ? std::pair(1, -by_eye) : std::pair(static_cast<int>(there.size()) / 2, 0);
         Anchor common = nullptr;
         int common_place = 0;
         for (const Anchor anchor : anchors)
             for (const auto& [label, usual] : there) {
                 const int place = anchor(usual.box);
                 const std::pair found = {static_cast<int>(std::ranges::count_if(there, stands_at(anchor, place))),
-                                         -std::abs(anchor(copy) - place)};
+                                         -std::abs(anchor(earlier_copy) - place)};
                 if (found > most)
                     most = found, common = anchor, common_place = place;
             }
@@ -272,7 +291,7 @@ std::vector<std::vector<KeptPlace>> doc_find_kept_places(const Scene& units, con
             const int before = doc_find_origin(open[original].origin, label);
             return before >= 0 && std::abs(anchor(place_of(units, label[before])) - anchor(copy)) > 1;
         };
-        const bool all_follow = std::ranges::any_of(earlier, has_moved);
+        const bool all_follow = is_single || std::ranges::any_of(earlier, has_moved);
         for (const auto& one : there)
             if (all_follow || (common && stands_at(common, common_place)(one)))
                 kept_places[one.first][original].*by = anchor;

@@ -153,14 +153,17 @@ static bool copy_or_clear(HWND dialog, LabelMap& map)
         doc_remove_own(g_open.document, map.chosen);
     }
     bool all_had_room = true;
+    std::vector<std::string> lacking_room;
     if (map.purpose == LabelChoice::copy) {
-        all_had_room = doc_copy_to_labels(g_open.document, copies, map.chosen, own);
+        all_had_room = doc_copy_to_labels(g_open.document, copies, map.chosen, own, &lacking_room);
     } else {
         doc_clear_labels(g_open.document, map.chosen);
         g_open.selection.clear();
         g_open.current_element = 0;
     }
     change.keep();
+    if (!lacking_room.empty())
+        ui_message(dialog, ui_string(txt::kein_platz_fuer_neue_schrift) + ui_list_names(lacking_room));
     if (!all_had_room) {
         map.chosen.labels.assign(map.chosen.labels.size(), false);  // a second OK must not copy once more
         map.chosen.parts.assign(map.chosen.parts.size(), false);

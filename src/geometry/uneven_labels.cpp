@@ -68,13 +68,6 @@ static bool has_only_moved(ElementRecord element, const ElementRecord& other)
     return ser_is_alike(element, other);
 }
 
-namespace {
-struct Standing {  // beside a series
-    ElementRecord element;
-    std::set<int> labels;  // that have it
-};
-}  // namespace
-
 static std::vector<Standing> find_standing(const Document& sheet, const std::set<int>& labels)
 {
     std::vector<Standing> all;
@@ -152,15 +145,14 @@ static UnevenLabels find_uneven_among(const Document& sheet, const std::set<int>
         model_and_others.clear();
     }
     std::erase_if(all, [&](const Standing& one) { return one.labels.size() == labels.size(); });
-    const auto with_label = [&](const Elements& noted) {
-        std::vector<UnevenElement> uneven;
-        for (const auto& [element, with] : all)
-            if (ser_stands_among(noted, element))
-                uneven.push_back({*with.begin(), element});
+    const auto with_labels = [&](const Elements& noted) {
+        std::vector<Standing> uneven;
+        std::ranges::copy_if(all, std::back_inserter(uneven), std::bind_front(ser_stands_among, std::cref(noted)),
+                             &Standing::element);
         return uneven;
     };
-    return {labels, with_label(missing), with_label(without(without(elements_of(all), missing), model_and_others)),
-            model, with_label(model_and_others)};
+    return {labels, with_labels(missing), with_labels(without(without(elements_of(all), missing), model_and_others)),
+            model, with_labels(model_and_others)};
 }
 
 namespace {
@@ -283,13 +275,13 @@ static void bring(Document& sheet, const std::set<int>& labels, int source, cons
 void geo_make_even(Document& sheet, const UnevenLabels& uneven)
 {
     Elements come, go;
-    for (const auto& [label, element] : uneven.model_and_others)
-        (label == uneven.model ? come : go).push_back(element);
+    for (const auto& [element, labels] : uneven.model_and_others)
+        (labels.contains(uneven.model) ? come : go).push_back(element);
     if (!uneven.model_and_others.empty())
         return bring(sheet, uneven.labels, uneven.model, come, go);
     std::map<int, Elements> sources;
-    for (const auto& [label, element] : uneven.missing_elsewhere)
-        sources[label].push_back(element);
+    for (const auto& [element, labels] : uneven.missing_elsewhere)
+        sources[*labels.begin()].push_back(element);
     for (const auto& [source, elements] : sources)
         bring(sheet, uneven.labels, source, elements, {});
 }

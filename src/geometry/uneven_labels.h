@@ -6,18 +6,18 @@
 
 // The labels of a series are mostly meant to be alike but for their numbers. What stands beside the series on some of
 // them only was added, or changed, after the others were made.
-struct UnevenElement {
-    int label;  // the first that has it
+struct Standing {  // beside a series
     ElementRecord element;
+    std::set<int> labels;  // that have it
 
-    bool operator==(const UnevenElement&) const = default;
+    bool operator==(const Standing&) const = default;
 };
 struct UnevenLabels {
     std::set<int> labels;  // that are compared with each other
-    std::vector<UnevenElement> missing_elsewhere;
-    std::vector<UnevenElement> on_some;           // all else that not every label has
-    int model;                                    // a label whose changes may be meant for all
-    std::vector<UnevenElement> model_and_others;  // what it has there, and all that others have instead
+    std::vector<Standing> missing_elsewhere;
+    std::vector<Standing> on_some;           // all else that not every label has
+    int model;                               // a label whose changes may be meant for all
+    std::vector<Standing> model_and_others;  // what it has there, and all that others have instead
 };
 // What most labels have is meant for all of them, and what only some have was added later. Labels that have
 // something else instead were changed on purpose. But what was changed or deleted on the first one, where the series is

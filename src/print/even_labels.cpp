@@ -19,21 +19,6 @@
 #include "ui/file_errors.h"
 #include "ui/questions.h"
 
-static std::string lines_of(const std::vector<UnevenElement>& uneven)
-{
-    constexpr size_t most_lines = 8;
-    std::vector<std::string> lines;
-    for (const auto& [label, element] : uneven) {
-        std::string name = doc_summary(element);
-        const auto same =
-            std::ranges::find(uneven, name, [](const UnevenElement& e) { return doc_summary(e.element); });
-        if (const int difference = &same->element == &element ? 0 : doc_find_difference(element, same->element))
-            name = fill_in(difference, {name});
-        lines.push_back(fill_in(txt::element_auf_nr, {name, std::to_string(label + 1)}));
-    }
-    return ui_list_names(lines, most_lines);
-}
-
 static std::string numbers_of(const std::set<int>& labels)  // "1, 3–5"
 {
     std::string numbers;
@@ -45,13 +30,25 @@ static std::string numbers_of(const std::set<int>& labels)  // "1, 3–5"
     return numbers;
 }
 
-// Some labels, though not most of them, have it: the user has picked them when he copied it there.
-static bool is_on_picked_labels(const Document& sheet, const UnevenLabels& uneven)
+static std::string lines_of(const std::vector<Standing>& uneven)
 {
-    return std::ranges::any_of(uneven.missing_elsewhere, [&](const UnevenElement& one) {
-        const auto with = std::ranges::count_if(
-            uneven.labels, [&](int label) { return ser_stands_among(sheet.labels[label].elements, one.element); });
-        return with > 1 && 2 * with < std::ssize(uneven.labels);
+    constexpr size_t most_lines = 8;
+    std::vector<std::string> lines;
+    for (const auto& [element, labels] : uneven) {
+        std::string name = doc_summary(element);
+        const auto same = std::ranges::find(uneven, name, [](const Standing& e) { return doc_summary(e.element); });
+        if (const int difference = &same->element == &element ? 0 : doc_find_difference(element, same->element))
+            name = fill_in(difference, {name});
+        lines.push_back(fill_in(txt::element_auf_nr, {name, numbers_of(labels)}));
+    }
+    return ui_list_names(lines, most_lines);
+}
+
+// Some labels, though not most of them, have it: the user has picked them when he copied it there.
+static bool is_on_picked_labels(const UnevenLabels& uneven)
+{
+    return std::ranges::any_of(uneven.missing_elsewhere, [&](const Standing& one) {
+        return one.labels.size() > 1 && 2 * one.labels.size() < uneven.labels.size();
     });
 }
 
@@ -76,19 +73,18 @@ static Answer ask(HWND owner, const Document& sheet, const std::string& file, co
     if (comes_again)
         told += " " + ui_string(txt::dann_auf_jedem_bogen);
     const bool is_designed_there = model == *labels.begin() && ser_has_series(sheet.labels[model]);
-    return ui_ask_yes_no_cancel(owner, told, txt::drucken_4100,
-                                !is_designed_there || is_on_picked_labels(sheet, uneven));
+    return ui_ask_yes_no_cancel(owner, told, txt::drucken_4100, !is_designed_there || is_on_picked_labels(uneven));
 }
 
 // What shows the number of the series on one label would be wrong on the others.
 static bool may_count_along(HWND owner, const Document& sheet, const std::string& file,
                             const std::function<void(const SheetChange&)>& change)
 {
-    std::vector<UnevenElement> same;
+    std::vector<Standing> same;
     for (const UnevenLabels& uneven : geo_find_uneven(sheet))
         for (const auto* noted : {&uneven.missing_elsewhere, &uneven.model_and_others})
-            std::ranges::copy_if(*noted, std::back_inserter(same), [&](const UnevenElement& one) {
-                return ser_stands_among(ser_find_same_numbers(sheet, one.label), one.element);
+            std::ranges::copy_if(*noted, std::back_inserter(same), [&](const Standing& one) {
+                return ser_stands_among(ser_find_same_numbers(sheet, *one.labels.begin()), one.element);
             });
     if (same.empty())
         return true;
@@ -97,8 +93,8 @@ static bool may_count_along(HWND owner, const Document& sheet, const std::string
         ui_ask_yes_no_cancel(owner, (file.empty() ? "" : file + "\n\n") + question, txt::drucken_4100);
     if (answer == Answer::yes)
         change([&](Document& changed) {
-            for (const auto& [label, element] : same)
-                ser_count_along(changed, label, {element});
+            for (const auto& [element, labels] : same)
+                ser_count_along(changed, *labels.begin(), {element});
         });
     return answer != Answer::cancel;
 }
@@ -110,7 +106,7 @@ bool prt_are_labels_even(HWND owner, const Document& sheet, const std::string& f
         return false;
     const Document next = prt_compose_page(sheet, 1);
     return std::ranges::all_of(geo_find_uneven(sheet), [&](UnevenLabels uneven) {
-        const auto comes_again = [&](const UnevenElement& one) {
+        const auto comes_again = [&](const Standing& one) {
             return goes_on && std::ranges::any_of(uneven.labels, [&](int label) {
                        return ser_stands_among(next.labels[label].elements, one.element);
                    });
@@ -118,13 +114,13 @@ bool prt_are_labels_even(HWND owner, const Document& sheet, const std::string& f
         std::erase_if(uneven.on_some, std::not_fn(comes_again));
         const auto& asked = uneven.model_and_others.empty() ? uneven.missing_elsewhere : uneven.model_and_others;
         const bool asked_comes_again = std::ranges::any_of(asked, comes_again);
-        static std::vector<std::vector<UnevenElement>> meant;  // what shall stay on single labels
+        static std::vector<std::vector<Standing>> meant;  // what shall stay on single labels
         if (!asked_comes_again && uneven.on_some.empty() && std::ranges::count(meant, asked))
             return true;
         const Answer everywhere = ask(owner, sheet, file, uneven, asked_comes_again);
         if (everywhere == Answer::yes)
             change([&](Document& changed) { geo_make_even(changed, uneven); });
-        else if (everywhere == Answer::no && (!uneven.model_and_others.empty() || is_on_picked_labels(sheet, uneven)))
+        else if (everywhere == Answer::no && (!uneven.model_and_others.empty() || is_on_picked_labels(uneven)))
             meant.push_back(asked);
         return everywhere != Answer::cancel;
     });

@@ -88,10 +88,13 @@ TEST_F(MainWindow, TellsThatARemarkOnSomeLabelsComesAgainOnTheNextSheetButNotOne
         ASSERT_TRUE(ser_make_number_series(g_hwnd_main, {.first = "1", .count = labels + more}));
         add_text("Rollstuhl", 60);
         if (with_remark > 1)
-            g_open.document.labels[1].elements.push_back(g_open.document.elements().back());
+            g_open.document.labels[2].elements.push_back(g_open.document.elements().back());
         answers.questions = {Answer::cancel};
         app_run_command(command_print_sheet);
-        EXPECT_NE(answers.last().find("Rollstuhl"), std::string::npos) << answers.last();
+        EXPECT_NE(
+            answers.last().find(with_remark > 1 ? "Rollstuhl (Aufkleber Nr. 1, 3)" : "Rollstuhl (Aufkleber Nr. 1)"),
+            std::string::npos)
+            << answers.last();
         EXPECT_EQ(answers.last().find("weiteren Bogen") != std::string::npos, more > 0 && with_remark > 1)
             << answers.last();
     }

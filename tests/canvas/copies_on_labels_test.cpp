@@ -579,6 +579,38 @@ TEST(CopiesOnLabels, WhatIsMovedOnTheOpenLabelMovesAllThatOthersKeep)
     }
 }
 
+// Two door signs: nothing else tells whether words begin, end or have their middle at one place.
+TEST(CopiesOnLabels, TheOnlyOtherWordGoesWhereTheCopiedOneIsPut)
+{
+    SampleLabel sample;
+    Document& d = sample.document;
+    const auto box_of = [&](int label) { return geo_get_element_box(sample.scene(), d.labels[label].elements[0]); };
+    const auto left = [](const RECT& box) { return box.left; };
+    const auto middle = [](const RECT& box) { return (box.left + box.right) / 2; };
+    const auto right = [](const RECT& box) { return box.right; };
+    const struct {
+        LONG (*stands_by)(const RECT& box);
+        int apart;               // when they were typed
+        bool is_from_yesterday;  // and no step of undo tells of it
+    } cases[] = {{left, 0, false}, {left, 60, false}, {left, 60, true}, {middle, 3, false}, {right, 0, false}};
+    for (const auto& [stands_by, apart, is_from_yesterday] : cases) {
+        d.labels = {{.elements = {line_at("Bad", 50)}}, {.elements = {line_at("Abstellraum", 70)}}};
+        geo_move_element(d.elements()[0], 140 - stands_by(box_of(0)), 0);
+        geo_move_element(d.labels[1].elements[0], 140 + apart - stands_by(box_of(1)), 0);
+        begin_change(d);
+        geo_move_element(d.elements()[0], 10, -40);
+        if (is_from_yesterday)
+            undo_clear_all();
+        const Elements copies = d.elements();
+        const ChosenLabels others = {{false, true}, {}, true};
+        EXPECT_TRUE(doc_copy_to_labels(d, copies, others, doc_find_own(d, copies, others)));
+        undo_clear_all();
+        EXPECT_EQ(d.labels[1].elements[0].text, "Abstellraum");
+        EXPECT_EQ(box_of(1).top, box_of(0).top);
+        EXPECT_NEAR(stands_by(box_of(1)), stands_by(box_of(0)), 1) << apart;
+    }
+}
+
 TEST(CopiesOnLabels, OwnPatchesAndPhotosGetTheSizeThatTheCopiedOnesWereGiven)
 {
     const auto tag = [](COLORREF color, const char* photo, int width) {

@@ -481,7 +481,27 @@ TEST_F(Sheet, CopiesTakeTheNamesOfOtherLabelsOnlyWhenTheUserSaysSo)
     EXPECT_EQ(answers.told.size(), 2u);
     answers.buttons = {IDNO};
     copy({ivy, old_length}, {});
-    EXPECT_EQ(labels[1].elements, (Elements{ivy, length})) << "the only other label that is filled in";
+    ElementRecord in_place_of_name = ivy;
+    geo_move_element(in_place_of_name, name.left - ivy.left, 0);
+    EXPECT_EQ(labels[1].elements, (Elements{in_place_of_name, length})) << "the only other label that is filled in";
+}
+
+TEST_F(Sheet, WordsWithoutRoomForTheLargerLettersAreNamed)
+{
+    auto& labels = g_open.document.labels;
+    const char* const words[] = {"Bad", "Flur", "Hauswirtschaftsraum", "Keller"};
+    for (int i = 0; i < 4; ++i) {
+        labels[i].elements = {element_at(ElementKind::text, 10, 100)};
+        labels[i].elements[0].text = words[i];
+    }
+    change_label([&](Document&) { labels[0].elements[0].font_height = -200; });
+    g_element_clipboard.elements = labels[0].elements;
+    answers.buttons = {IDNO};
+    UiScript user({press_button(102), press_button(IDOK)});
+    doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy);
+    for (int i = 0; i < 4; ++i)
+        EXPECT_EQ(labels[i].elements[0].font_height, i == 2 ? -100 : -200) << words[i];
+    EXPECT_EQ(answers.last(), ui_string(txt::kein_platz_fuer_neue_schrift) + "\nHauswirtschaftsraum (Aufkleber Nr. 3)");
 }
 
 // Else "essbar" would stand on the labels of lavender, which take the place of those of another plant.

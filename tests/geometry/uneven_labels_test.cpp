@@ -59,11 +59,11 @@ static Document sheet_with(const std::string& contents)
     return sheet;
 }
 
-static std::string texts_of(const std::vector<UnevenElement>& uneven)
+static std::string texts_of(const std::vector<Standing>& uneven)
 {
     std::string texts;
-    for (const auto& [label, element] : uneven)
-        texts += element.text + std::to_string(label) + " ";
+    for (const auto& [element, labels] : uneven)
+        texts += element.text + std::to_string(*labels.begin()) + " ";
     return texts;
 }
 
