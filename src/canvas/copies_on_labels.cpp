@@ -156,9 +156,10 @@ static Elements on_part(const SheetFormat& format, int part, Elements copies)
     return copies;
 }
 
-bool doc_copy_to_labels(Document& document, const Elements& copies, const ChosenLabels& chosen, const OwnContents& own,
+bool doc_copy_to_labels(Document& document, Elements copies, const ChosenLabels& chosen, const OwnContents& own,
                         std::vector<std::string>* lacking_room)
 {
+    doc_set_editions(document, copies);
     bool all_had_room = true;
     const Document before = document;
     const View view = geo_unit_view(before);

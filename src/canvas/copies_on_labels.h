@@ -6,6 +6,6 @@
 
 // False: some had no room and got nothing; all others have theirs. What stays there adapts to the copies, see
 // canvas/kept_contents.h; texts that have no room for the new letters can be named.
-bool doc_copy_to_labels(Document& document, const Elements& copies, const ChosenLabels& chosen,
-                        const OwnContents& own = {}, std::vector<std::string>* lacking_room = nullptr);
+bool doc_copy_to_labels(Document& document, Elements copies, const ChosenLabels& chosen, const OwnContents& own = {},
+                        std::vector<std::string>* lacking_room = nullptr);
 void doc_clear_labels(Document& document, const ChosenLabels& chosen);

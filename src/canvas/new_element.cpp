@@ -57,9 +57,12 @@ Selection canvas_add_copies(const Elements& copies)
     return added;
 }
 
-void canvas_insert_copies(const Elements& copies)
+void canvas_insert_copies(Elements copies)
 {
-    change_label([&](Document&) { canvas_select(canvas_add_copies(copies)); });
+    change_label([&](Document& document) {
+        doc_set_editions(document, copies);
+        canvas_select(canvas_add_copies(copies));
+    });
 }
 
 // From above it to where what is put below it begins

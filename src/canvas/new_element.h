@@ -12,7 +12,7 @@ void canvas_change_element(int index, ElementRecord element);
 
 // Copies on top of what is there; series among them become series of their own. The help lines of the originals do not
 // hold them. They are selected then.
-void canvas_insert_copies(const Elements& copies);
+void canvas_insert_copies(Elements copies);
 Selection canvas_add_copies(const Elements& copies);  // the same as a part of a larger change, which selects them
 
 std::optional<int> canvas_typed_text();  // the text that is being typed, when there is one

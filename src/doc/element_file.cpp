@@ -99,8 +99,7 @@ static void style_fields(File& file, Element& e)
     if (e.is_picture() || is_outlined_picture(e)) {
         file.words(e.pic_width, e.pic_height, e.crop[0], e.crop[1], e.crop[2], e.crop[3]);
     } else {
-        file.dwords(e.box_color, e.origin);  // older programs skip the origin and write 0
-        file.unused(4);
+        file.dwords(e.box_color, e.origin, e.edition);  // older programs skip the last two and write 0
     }
 }
 

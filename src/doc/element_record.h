@@ -140,6 +140,7 @@ constexpr ColorField ground_color_field = &StoredElement::color2, pen_color_fiel
 struct ElementRecord : StoredElement {
     Dib bitmap;         // picture, barcode or text shape as drawn; can be made again at any time
     int origin = 0;     // the same for all that were copied from one label to another; files keep it, but for pictures
+    int edition = 0;    // of these the same for those that were alike, as the cards of one person; kept like the origin
     std::string typed;  // `text`, a 0 and what the user typed there; see whole_text()
 
     bool operator==(const ElementRecord& other) const

@@ -49,18 +49,38 @@ bool ser_is_alike(const ElementRecord& a, const ElementRecord& b)
     return same_group == b;
 }
 
-void doc_set_origins(Elements& label)
+static int new_number()
 {
     static uint32_t last = std::random_device()();  // labels of other files and computers may come here, too
+    return static_cast<int>(++last);
+}
+
+void doc_set_origins(Elements& label)
+{
     for (int i = 0; i < static_cast<int>(label.size()); ++i)
         if (doc_find_origin(label[i].origin, label) != i)
-            label[i].origin = static_cast<int>(++last);
+            label[i].origin = new_number();
 }
 
 int doc_find_origin(int origin, const Elements& label)
 {
     const auto found = std::ranges::find(label, origin, &ElementRecord::origin);
     return origin == 0 || found == label.end() ? -1 : static_cast<int>(found - label.begin());
+}
+
+void doc_set_editions(Document& document, Elements& copies)
+{
+    for (ElementRecord& copy : copies) {
+        std::vector<int*> editions;
+        for (LabelPosition& label : document.labels)
+            if (const int like = doc_find_origin(copy.origin, label.elements);
+                like >= 0 && ser_is_alike(copy, label.elements[like]))
+                editions.push_back(&label.elements[like].edition);
+        if (editions.size() == 1)
+            *editions[0] = new_number();
+        if (!editions.empty())
+            copy.edition = *editions[0];
+    }
 }
 
 void canvas_delete_copies_on_labels(Document& document, const ElementRecord& element)

@@ -18,6 +18,9 @@ bool ser_is_alike(const ElementRecord& a, const ElementRecord& b);
 // Gives new elements their origin. The copy of one on its own label is another element.
 void doc_set_origins(Elements& label);
 int doc_find_origin(int origin, const Elements& label);  // -1: nothing there comes from it
+// Copies that come to another label belong to the edition of those that they are like. What was changed on a single
+// label begins one with its first copy.
+void doc_set_editions(Document& document, Elements& copies);
 
 // Takes the others of its series away. Elements that are not spread have no others.
 void canvas_delete_copies_on_labels(Document& document, const ElementRecord& element);

@@ -164,32 +164,32 @@ struct ChangedLabel {
 };
 }  // namespace
 
-// What all labels but one have alike, with what its copy has become on that one. There it may have moved as well, to
-// make room for a text of its own, but that alone is no change. All labels are those of its kind, too: others that are
-// alike, as the cards of one person are, and have more in common with it alone than has changed.
-static std::map<ChangedLabel, Elements> find_changed_copies(const Document& sheet, const std::set<int>& labels,
-                                                            const std::vector<SeriesCompany>& companies)
+// What all labels of an edition but one have alike, with what its copy has become on that one. There it may have moved
+// as well, to make room for a text of its own, but that alone is no change. Where nothing is left of several lines that
+// only this edition has, the card has become another person's.
+static std::map<ChangedLabel, Elements> find_changed_copies(const Document& sheet, const std::set<int>& labels)
 {
     const std::vector<Standing> standing = find_standing(sheet, labels);
     std::map<ChangedLabel, Elements> changed;
     for (const auto& [usual, with] : standing) {
-        const auto are_these = [&](const SeriesCompany& one) { return std::ranges::equal(one.labels, with); };
-        if (with.size() + 1 != labels.size() && (with.size() < 2 || std::ranges::none_of(companies, are_these)))
-            continue;
-        for (const int other : labels) {
-            const Elements& there = sheet.labels[other].elements;
-            const int copy = with.contains(other) ? -1 : doc_find_origin(usual.origin, there);
-            if (copy < 0 || has_only_moved(there[copy], usual))
-                continue;
-            std::set<int> kind = with;
-            kind.insert(other);
-            Elements& both = changed[{other, std::move(kind)}];
-            both.insert(both.end(), {usual, there[copy]});
+        std::vector<std::pair<int, const ElementRecord*>> others;
+        for (const int label : labels) {
+            const Elements& there = sheet.labels[label].elements;
+            const int copy = with.contains(label) ? -1 : doc_find_origin(usual.origin, there);
+            if (copy >= 0 && there[copy].edition == usual.edition)
+                others.emplace_back(label, &there[copy]);
         }
+        if (with.size() < 2 || others.size() != 1 || has_only_moved(*others[0].second, usual))
+            continue;
+        const auto [other, copy] = others[0];
+        std::set<int> kind = with;
+        kind.insert(other);
+        Elements& both = changed[{other, std::move(kind)}];
+        both.insert(both.end(), {usual, *copy});
     }
     std::erase_if(changed, [&](const auto& one) {
         const std::set<int>& kind = one.first.kind;
-        return kind != labels && 2 * std::ranges::count(standing, kind, &Standing::labels) <= std::ssize(one.second);
+        return kind != labels && one.second.size() > 2 && !std::ranges::count(standing, kind, &Standing::labels);
     });
     return changed;
 }
@@ -208,7 +208,7 @@ static std::vector<UnevenLabels> find_single_others(const Document& sheet)
         std::ranges::any_of(companies, [](const SeriesCompany& one) { return one.labels.size() == 1; }))
         uneven.push_back(find_uneven_among(sheet, filled));
     else if (companies.size() > 2 && filled.size() >= 4)
-        for (const auto& [one, changed] : find_changed_copies(sheet, filled, companies)) {
+        for (const auto& [one, changed] : find_changed_copies(sheet, filled)) {
             Document compared = sheet;
             for (LabelPosition& position : compared.labels)
                 std::erase_if(position.elements, std::not_fn(std::bind_front(ser_stands_among, std::cref(changed))));

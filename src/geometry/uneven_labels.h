@@ -29,7 +29,7 @@ struct UnevenLabels {
 // group for itself, such as the plants of a seed order.
 //
 // Without a series only what a single label has instead of all others is told, or of those of its kind where several
-// lie on the sheet, such as the cards of two persons. Where these have texts of their own, it is known by its origin.
+// lie on the sheet, such as the cards of two persons. These are known by the edition of their copies.
 std::vector<UnevenLabels> geo_find_uneven(const Document& sheet);
 // What is missing comes to all labels of the series, or they take the changes of the model.
 void geo_make_even(Document& sheet, const UnevenLabels& uneven);

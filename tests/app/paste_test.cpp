@@ -17,6 +17,7 @@
 #include "database/fill_label.h"
 #include "doc/complete_elements.h"
 #include "doc/label_file.h"
+#include "doc/linked_elements.h"
 #include "doc/undo.h"
 #include "geometry/aligning.h"
 #include "geometry/element_box.h"
@@ -27,6 +28,7 @@
 #include "geometry/overhang.h"
 #include "geometry/sample_label.h"
 #include "geometry/text_box_layout.h"
+#include "geometry/uneven_labels.h"
 #include "kits/imaging/picture_file.h"
 #include "kits/tables/tables.h"
 #include "main_window.h"
@@ -218,6 +220,30 @@ TEST_F(MainWindow, ATicketMovedToAFreeLabelTakesOnlyItsOwnNumberAlong)
         seen += '|';
     }
     EXPECT_EQ(seen, "1||3||2Ohm||");
+}
+
+TEST_F(MainWindow, CardsThatWerePastedAreThoseOfOnePersonWhenOneIsCorrected)
+{
+    auto& labels = g_open.document.labels;
+    add_text("Firma").top = 60;
+    add_text("Petra");
+    doc_set_origins(labels[0].elements);
+    const auto paste_on = [](int from, int first, int last) {
+        g_open.document.current_label = from;
+        g_open.selection = canvas_all_elements();
+        app_run_command(command_copy);
+        for (int label = first; label <= last; ++label) {
+            g_open.document.current_label = label;
+            app_run_command(command_paste);
+        }
+    };
+    paste_on(0, 1, 4);
+    labels[4].elements.at(1).text = "Jens";
+    paste_on(4, 5, 7);
+    labels[2].elements.at(1).text = "Petra K.";
+    const auto uneven = geo_find_uneven(g_open.document);
+    ASSERT_EQ(uneven.size(), 1u);
+    EXPECT_EQ(uneven[0].labels, (std::set{0, 1, 2, 3}));
 }
 
 TEST_F(MainWindow, WhatIsCutComesBackWhereItWas)

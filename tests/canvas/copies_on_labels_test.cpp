@@ -2,17 +2,26 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <set>
 #include <string>
 #include <tuple>
+#include <vector>
 
+#include "doc/document_operations.h"
+#include "doc/label_file.h"
 #include "doc/linked_elements.h"
 #include "doc/undo.h"
+#include "formats/format_lookup.h"
+#include "formats/format_record.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/groups.h"
 #include "geometry/overhang.h"
 #include "geometry/sample_label.h"
+#include "geometry/uneven_labels.h"
 #include "picture/shapes.h"
+#include "program_folder.h"
 #include "text/arc_text.h"
 
 static Elements grouped_pair()
@@ -998,5 +1007,45 @@ TEST(CopiesOnLabels, NamesStayWhereOneIsPutOnABowAndTakeOnTheFontOfOtherBows)
         EXPECT_EQ(std::pair(other.arc_radius, other.left), std::pair(130, bow.left));
         EXPECT_NEAR(other.top, bow.top, 1);
         EXPECT_NEAR(text_arc_middle(other), middle, 1);
+    }
+}
+
+// Cards of one person lie beside those of another, who has some lines of his own. One card is corrected later, with the
+// file opened again: that concerns its own person's alone.
+TEST(CopiesOnLabels, OfTwoPersonsAreToldApartWhenOneIsCorrected)
+{
+    ASSERT_TRUE(fmt_load_database(built_program_folder() + "Quorvantel_Server.lib"));
+    const struct {
+        int own_lines, corrected_lines, card;
+        std::set<int> concerned;
+    } cases[] = {{1, 1, 2, {0, 1, 2, 3, 4}}, {1, 1, 7, {5, 6, 7, 8, 9}}, {2, 1, 2, {0, 1, 2, 3, 4}},
+                 {2, 1, 9, {5, 6, 7, 8, 9}}, {4, 1, 0, {0, 1, 2, 3, 4}}, {2, 2, 4, {}}};  // a third person's
+    for (const auto& [own_lines, corrected_lines, card, concerned] : cases) {
+        Document d = doc_new_on_format(fmt_select_by_code("iv", 1).value().format, 1);
+        for (const char* line : {"0351 12", "Petra", "p@firma", "Verkauf", "Firma", "Ulm"})
+            d.elements().push_back(line_at(line, 10 + 32 * static_cast<int>(d.elements().size())));
+        const auto copy_to = [&](int first, int last) {
+            ChosenLabels chosen = {std::vector<bool>(d.labels.size()), {}};
+            std::fill(chosen.labels.begin() + first, chosen.labels.begin() + last + 1, true);
+            doc_set_origins(d.elements());
+            EXPECT_TRUE(doc_copy_to_labels(d, d.elements(), chosen));
+        };
+        const auto change = [&](int label, int lines, const char* end) {
+            d.current_label = label;
+            for (int line = 0; line < lines; ++line)
+                d.elements()[line].text += end;
+        };
+        copy_to(1, 5);
+        change(5, own_lines, "4");
+        copy_to(6, 9);
+        d = doc_parse_label_file(doc_build_label_file(d, {}), "", {}).document;
+        change(card, corrected_lines, "0");
+        std::vector<std::set<int>> asked;
+        for (const UnevenLabels& uneven : geo_find_uneven(d)) {
+            asked.push_back(uneven.labels);
+            EXPECT_EQ(uneven.model, card);
+        }
+        EXPECT_EQ(asked, concerned.empty() ? std::vector<std::set<int>>() : std::vector{concerned})
+            << own_lines << " lines, card " << card;
     }
 }

@@ -164,7 +164,7 @@ TEST(UnevenLabels, WithoutASeriesOnlyASingleOneIsNoted)
 
 // Price tags: the article is typed on each, the heading was copied to all. Each case gives the headings, where >
 // means that the label was typed farther down and ! that its heading was typed anew. Behind = follow the lines of cards
-// of which there are several, below their phone.
+// of which there are several, below their phone; each * before it begins another person's.
 TEST(UnevenLabels, BesideTextsOfTheirOwnTheCopyThatWasChangedIsNoted)
 {
     const struct {
@@ -178,18 +178,21 @@ TEST(UnevenLabels, BesideTextsOfTheirOwnTheCopyThatWasChangedIsNoted)
         {"Neu Neu Rabatt", "", "Neu Neu Rabatt"},
         {"Neu Rabatt Neu Rabatt Neu", "", "Neu Rabatt Neu Rabatt Neu"},
         {"Neu Neu Neu Neu", "", "Neu Neu Neu Neu"},
-        {"-10=Petra+p@ -14=Jens+j@ -12=Petra+p@ -14=Jens+j@ -12=Petra+p@", "-100 -122 ",
-         "-10=Petra+p@ -14=Jens+j@ -10=Petra+p@ -14=Jens+j@ -10=Petra+p@"},
-        {"-1=Kim+k@ -12=Petra+p@ -14=Jens+j@ -1=Kim+k@ -12=Petra+p@ -14=Jens+j@ -1=Kim+k@ -10=Petra+p@", "-121 -107 ",
-         "-1=Kim+k@ -10=Petra+p@ -14=Jens+j@ -1=Kim+k@ -10=Petra+p@ -14=Jens+j@ -1=Kim+k@ -10=Petra+p@"},
+        {"-10=Petra+p@ *-14=Jens+j@ -12=Petra+p@ *-14=Jens+j@ -12=Petra+p@", "-100 -122 ",
+         "-10=Petra+p@ *-14=Jens+j@ -10=Petra+p@ *-14=Jens+j@ -10=Petra+p@"},
+        {"**-1=Kim+k@ -12=Petra+p@ *-14=Jens+j@ **-1=Kim+k@ -12=Petra+p@ *-14=Jens+j@ **-1=Kim+k@ -10=Petra+p@",
+         "-121 -107 ",
+         "**-1=Kim+k@ -10=Petra+p@ *-14=Jens+j@ **-1=Kim+k@ -10=Petra+p@ *-14=Jens+j@ **-1=Kim+k@ -10=Petra+p@"},
         {"rot=Rose rot=Rose gelb=Rose blau=Iris blau=Iris", "", "rot=Rose rot=Rose gelb=Rose blau=Iris blau=Iris"},
-        {"-12=Petra+p@ -12=Petra+p@ !-10=Petra+p@ -14=Jens+j@ -14=Jens+j@", "",
-         "-12=Petra+p@ -12=Petra+p@ -10=Petra+p@ -14=Jens+j@ -14=Jens+j@"}};
+        {"-12=Petra+p@ -12=Petra+p@ !-10=Petra+p@ *-14=Jens+j@ *-14=Jens+j@", "",
+         "-12=Petra+p@ -12=Petra+p@ -10=Petra+p@ *-14=Jens+j@ *-14=Jens+j@"}};
     const auto tags = [](const std::string& headings) {
         Document sheet;
         sheet.labels.clear();
         std::istringstream words(headings);
         for (std::string word; words >> word;) {
+            const auto person = static_cast<int>(std::ranges::count(word, '*'));
+            word.erase(0, person);
             const bool is_moved = word.starts_with('>'), is_typed = word.starts_with('!');
             std::istringstream lines(word.substr(is_moved || is_typed));
             std::string line;
@@ -203,7 +206,7 @@ TEST(UnevenLabels, BesideTextsOfTheirOwnTheCopyThatWasChangedIsNoted)
                 tag.back().origin = static_cast<int>(tag.size());
             }
             for (ElementRecord& one : tag)
-                one.top += is_moved ? 90 : 0;
+                one.top += is_moved ? 90 : 0, one.edition = person;
             sheet.labels.push_back({.elements = std::move(tag)});
         }
         return sheet;
