@@ -166,7 +166,8 @@ bool doc_copy_to_labels(Document& document, Elements copies, const ChosenLabels&
     const Scene units = {before, view};
     const Elements& open = before.elements();
     if (!own.empty()) {
-        const std::vector<std::string> names = doc_adapt_kept(units, copies, chosen, own, document);
+        const std::vector<std::string> names =
+            doc_adapt_kept(units, copies, doc_before_changes(before), chosen, own, document);
         if (lacking_room)
             *lacking_room = names;
     }

@@ -9,7 +9,6 @@
 #include <utility>
 
 #include "canvas/counterparts.h"
-#include "canvas/text_look.h"
 #include "canvas/view_aids.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
@@ -24,6 +23,7 @@
 #include "support/measure.h"
 #include "support/text.h"
 #include "text/arc_text.h"
+#include "text/text_look.h"
 
 // ---- Look
 
@@ -139,8 +139,8 @@ static void reshape_kept(const Scene& units, const ElementRecord& earlier, const
 
 // Texts take on what was changed on a single copied one, and else what they had in common with the copy or with most
 // others: of its look only what was changed, if anything. One that would lose its end stays as it is.
-std::vector<std::string> doc_adapt_kept(const Scene& units, const Elements& copies, const ChosenLabels& chosen,
-                                        const OwnContents& own, Document& document)
+std::vector<std::string> doc_adapt_kept(const Scene& units, const Elements& copies, const Elements& before_changes,
+                                        const ChosenLabels& chosen, const OwnContents& own, Document& document)
 {
     Document before = document;
     before.current_part = -1;
@@ -149,7 +149,6 @@ std::vector<std::string> doc_adapt_kept(const Scene& units, const Elements& copi
     for (size_t i = 0; i < older.size(); ++i)
         if (chosen.labels[i])
             older[i] = doc_find_older_copies(units, copies, document.labels[i].elements);
-    const Elements before_changes = doc_before_changes(units.document);
     bool are_resized = false;
     std::set<std::pair<int, int>> lacking_room;  // labels and their texts
     for (int copy = 0; copy < std::ssize(copies); ++copy) {

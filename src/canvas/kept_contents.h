@@ -8,9 +8,10 @@
 // What labels keep of their own looks like the copies it is kept instead of, and stands where they do, as far as it had
 // that in common with most other labels: some may be different on purpose.
 
-// Gives the names of texts whose new letters have no room there.
-std::vector<std::string> doc_adapt_kept(const Scene& units, const Elements& copies, const ChosenLabels& chosen,
-                                        const OwnContents& own, Document& document);
+// Gives the names of texts whose new letters have no room there. `before_changes`: what the copies were like, as far as
+// that is known.
+std::vector<std::string> doc_adapt_kept(const Scene& units, const Elements& copies, const Elements& before_changes,
+                                        const ChosenLabels& chosen, const OwnContents& own, Document& document);
 
 struct KeptPlace {  // by what of its box an element stands where the copy does; nullptr: it stays
     int (*sideways)(const RECT& box) = nullptr;

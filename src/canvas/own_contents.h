@@ -4,9 +4,9 @@
 #include <utility>
 #include <vector>
 
-#include "canvas/text_look.h"
 #include "doc/document.h"
 #include "geometry/selection_box.h"
+#include "text/text_look.h"
 
 // What other labels of the sheet have of their own, such as a name, where the open one is copied to them.
 

@@ -15,6 +15,7 @@
 #include "geometry/making_room.h"
 #include "geometry/orientation.h"
 #include "geometry/run_together.h"
+#include "text/text_look.h"
 
 static bool has_series(const Elements& elements)
 {
@@ -151,8 +152,12 @@ static UnevenLabels find_uneven_among(const Document& sheet, const std::set<int>
                              &Standing::element);
         return uneven;
     };
-    return {labels, with_labels(missing), with_labels(without(without(elements_of(all), missing), model_and_others)),
-            model, with_labels(model_and_others)};
+    return {labels,
+            with_labels(missing),
+            with_labels(without(without(elements_of(all), missing), model_and_others)),
+            model,
+            with_labels(model_and_others),
+            {}};
 }
 
 namespace {
@@ -196,12 +201,8 @@ static std::map<ChangedLabel, Elements> find_changed_copies(const Document& shee
 
 // Without a series labels are often different on purpose, unless a single one is, or a single one where all, or all of
 // its kind, have copies of the same.
-static std::vector<UnevenLabels> find_single_others(const Document& sheet)
+static std::vector<UnevenLabels> find_single_others(const Document& sheet, const std::set<int>& filled)
 {
-    std::set<int> filled;
-    for (int label = 0; label < static_cast<int>(sheet.labels.size()); ++label)
-        if (!sheet.labels[label].elements.empty())
-            filled.insert(label);
     const auto companies = ser_find_companies(sheet, [&](int label) { return filled.contains(label); });
     std::vector<UnevenLabels> uneven;
     if (companies.size() == 2 && filled.size() >= 3 &&
@@ -219,12 +220,98 @@ static std::vector<UnevenLabels> find_single_others(const Document& sheet)
     return uneven;
 }
 
+// Its copy, or what was typed in the same place
+static const ElementRecord* find_text_there(const Document& sheet, const ElementRecord& text, int label)
+{
+    const Elements& elements = sheet.labels[label].elements;
+    if (const int copy = doc_find_origin(text.origin, elements); copy >= 0)
+        return elements[copy].is_text() ? &elements[copy] : nullptr;
+    const auto typed = std::ranges::find_if(elements, [&](const ElementRecord& other) {
+        return other.is_text() && !ser_is_spread(other) &&
+               (ser_is_alike(text, other) || run_together(sheet, text, other));
+    });
+    return typed == elements.end() ? nullptr : &*typed;
+}
+
+// By the label that has them. Letters are often smaller for a long name alone, which is no change.
+static std::map<int, std::vector<ChangedLook>> find_changed_looks(const Document& sheet, const std::set<int>& labels)
+{
+    std::map<int, std::vector<ChangedLook>> changed;
+    if (labels.size() < 4)
+        return changed;
+    for (const ElementRecord& first : ser_without_series(sheet.labels[*labels.begin()].elements)) {
+        std::map<int, const ElementRecord*> texts;
+        for (const int label : labels)
+            if (const ElementRecord* text = first.is_text() ? find_text_there(sheet, first, label) : nullptr)
+                texts[label] = text;
+        if (texts.size() < labels.size())
+            continue;
+        std::vector<int> heights;
+        for (const auto& [label, text] : texts)
+            heights.push_back(text->letter_height());
+        std::ranges::nth_element(heights, heights.begin() + 1);  // the larger, the lower
+        const int usual_height = heights[1];
+        std::vector<Standing> looks;
+        for (const auto& [label, text] : texts) {
+            ElementRecord look = text_in_look_of(*text, {});
+            look.set_letter_height(std::min(look.letter_height(), usual_height));
+            auto known = std::ranges::find(looks, look, &Standing::element);
+            if (known == looks.end())
+                known = looks.insert(known, {look, {}});
+            known->labels.insert(label);
+        }
+        std::ranges::sort(looks, {}, [](const Standing& one) { return one.labels.size(); });
+        if (looks.size() != 2 || looks[0].labels.size() > 1)
+            continue;
+        const int model = *looks[0].labels.begin();
+        const ElementRecord& text = *texts[model];
+        ElementRecord as_others = text_in_look_of(looks[1].element, text);
+        as_others.set_letter_height(std::max(text.letter_height(), usual_height));
+        texts.erase(model);
+        const std::string& words = texts.begin()->second->text;
+        if (std::ranges::any_of(texts, [&](const auto& other) { return other.second->text != words; }))
+            changed[model].push_back({text, as_others});
+    }
+    return changed;
+}
+
+static void add_changed_looks(const Document& sheet, const std::set<int>& labels, std::vector<UnevenLabels>& uneven)
+{
+    const auto is_told = [&](const ChangedLook& look) {
+        return std::ranges::any_of(uneven, [&](const UnevenLabels& one) {
+            return ser_stands_among(elements_of(one.model_and_others), look.text);
+        });
+    };
+    for (auto& [model, looks] : find_changed_looks(sheet, labels)) {
+        std::erase_if(looks, is_told);
+        if (looks.empty())
+            continue;
+        auto same = std::ranges::find_if(uneven, [&](const UnevenLabels& one) {
+            return one.model == model && one.labels == labels && !one.model_and_others.empty();
+        });
+        if (same == uneven.end())
+            same = uneven.insert(same, {labels, {}, {}, model, {}, {}});
+        same->looks = std::move(looks);
+    }
+}
+
 std::vector<UnevenLabels> geo_find_uneven(const Document& sheet)
 {
+    std::vector<std::set<int>> groups = find_groups(sheet);
     std::vector<UnevenLabels> uneven;
-    for (const std::set<int>& labels : find_groups(sheet))
+    for (const std::set<int>& labels : groups)
         uneven.push_back(find_uneven_among(sheet, labels));
-    return uneven.empty() ? find_single_others(sheet) : uneven;
+    if (groups.empty()) {
+        std::set<int> filled;
+        for (int label = 0; label < static_cast<int>(sheet.labels.size()); ++label)
+            if (!sheet.labels[label].elements.empty())
+                filled.insert(label);
+        uneven = find_single_others(sheet, filled);
+        groups.push_back(filled);
+    }
+    for (const std::set<int>& labels : groups)
+        add_changed_looks(sheet, labels, uneven);
+    return uneven;
 }
 
 // From one label to the others, where it takes the place of what goes. What else they have there stays.

@@ -12,12 +12,20 @@ struct Standing {  // beside a series
 
     bool operator==(const Standing&) const = default;
 };
+struct ChangedLook {  // of a text where each label has words of its own
+    ElementRecord text, as_others;
+
+    bool operator==(const ChangedLook&) const = default;
+};
 struct UnevenLabels {
     std::set<int> labels;  // that are compared with each other
     std::vector<Standing> missing_elsewhere;
     std::vector<Standing> on_some;           // all else that not every label has
     int model;                               // a label whose changes may be meant for all
     std::vector<Standing> model_and_others;  // what it has there, and all that others have instead
+    std::vector<ChangedLook> looks;          // of the model's own texts
+
+    bool has_model() const { return !model_and_others.empty() || !looks.empty(); }
 };
 // What most labels have is meant for all of them, and what only some have was added later. Labels that have
 // something else instead were changed on purpose. But what was changed or deleted on the first one, where the series is
@@ -30,6 +38,9 @@ struct UnevenLabels {
 //
 // Without a series only what a single label has instead of all others is told, or of those of its kind where several
 // lie on the sheet, such as the cards of two persons. These are known by the edition of their copies.
+//
+// Where each label has a name of its own, all of these look alike. A single one that does not is told, too.
 std::vector<UnevenLabels> geo_find_uneven(const Document& sheet);
-// What is missing comes to all labels of the series, or they take the changes of the model.
+// What is missing comes to all labels of the series, or they take the changes of the model. The looks of its own
+// texts are left to canvas/kept_contents.h.
 void geo_make_even(Document& sheet, const UnevenLabels& uneven);

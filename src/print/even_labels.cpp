@@ -7,14 +7,17 @@
 #include <vector>
 
 #include "barcode/series.h"
+#include "canvas/kept_contents.h"
 #include "canvas/own_contents.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
 #include "doc/series_company.h"
+#include "geometry/orientation.h"
 #include "geometry/uneven_labels.h"
 #include "print/page_check.h"
 #include "print/sheet_pages.h"
 #include "strings_main.h"
+#include "support/message.h"
 #include "support/text.h"
 #include "ui/file_errors.h"
 #include "ui/questions.h"
@@ -30,10 +33,9 @@ static std::string numbers_of(const std::set<int>& labels)  // "1, 3–5"
     return numbers;
 }
 
-static std::string lines_of(const std::vector<Standing>& uneven)
+static std::string lines_of(const std::vector<Standing>& uneven, std::vector<std::string> lines = {})
 {
     constexpr size_t most_lines = 8;
-    std::vector<std::string> lines;
     for (const auto& [element, labels] : uneven) {
         std::string name = doc_summary(element);
         const auto same = std::ranges::find(uneven, name, [](const Standing& e) { return doc_summary(e.element); });
@@ -52,24 +54,56 @@ static bool is_on_picked_labels(const UnevenLabels& uneven)
     });
 }
 
+static std::vector<std::string> lines_of_looks(const UnevenLabels& uneven)
+{
+    std::vector<std::string> lines;
+    for (const auto& [text, as_others] : uneven.looks)
+        lines.push_back(fill_in(
+            txt::element_auf_nr,
+            {fill_in(doc_find_difference(text, as_others), {doc_summary(text)}), std::to_string(uneven.model + 1)}));
+    return lines;
+}
+
+// Names keep their words. Gives those that have no room for larger letters.
+static std::vector<std::string> take_looks(Document& sheet, const UnevenLabels& uneven)
+{
+    ChosenLabels others = {std::vector<bool>(sheet.labels.size()), {}};
+    for (const int label : uneven.labels)
+        others.labels[label] = label != uneven.model;
+    std::vector<std::string> lacking_room;
+    for (const auto& [text, as_others] : uneven.looks) {
+        Document before = sheet;
+        before.current_label = uneven.model, before.current_part = -1;
+        Document changed = before;
+        std::ranges::move(doc_adapt_kept({before, geo_unit_view(before)}, {text}, {as_others}, others,
+                                         OwnContents(sheet.labels.size() + 1), changed),
+                          std::back_inserter(lacking_room));
+        sheet.labels = std::move(changed.labels);
+    }
+    return lacking_room;
+}
+
 static Answer ask(HWND owner, const Document& sheet, const std::string& file, const UnevenLabels& uneven,
                   bool comes_again)
 {
-    const auto& [labels, missing, on_some, model, model_and_others] = uneven;
+    const auto& [labels, missing, on_some, model, model_and_others, looks] = uneven;
     std::string told = file.empty() ? "" : file + "\n\n";
     if (!on_some.empty())
         told += ui_string(txt::kommt_auf_naechstem_bogen_wieder) + lines_of(on_some) + "\n\n" +
                 ui_string(txt::teilen_sie_die_serie);
-    if (model_and_others.empty() && missing.empty())
+    if (!uneven.has_model() && missing.empty())
         return on_some.empty() || prt_prints_anyway(owner, told) ? Answer::no : Answer::cancel;
     if (!on_some.empty())
         told += "\n\n";
     const std::string number = std::to_string(model + 1);
     std::set<int> others = labels;
     others.erase(model);
-    told += model_and_others.empty()
-                ? fill_in(txt::steht_nicht_auf_allen, {lines_of(missing)})
-                : fill_in(txt::einer_ist_anders, {number, numbers_of(others), lines_of(model_and_others), number});
+    told += uneven.has_model()
+                ? fill_in(txt::einer_ist_anders,
+                          {number, numbers_of(others), lines_of(model_and_others, lines_of_looks(uneven)), number})
+                : fill_in(txt::steht_nicht_auf_allen, {lines_of(missing)});
+    if (!looks.empty())
+        told += " " + ui_string(txt::namen_behalten_ihre_worte);
     if (comes_again)
         told += " " + ui_string(txt::dann_auf_jedem_bogen);
     const bool is_designed_there = model == *labels.begin() && ser_has_series(sheet.labels[model]);
@@ -112,16 +146,24 @@ bool prt_are_labels_even(HWND owner, const Document& sheet, const std::string& f
                    });
         };
         std::erase_if(uneven.on_some, std::not_fn(comes_again));
-        const auto& asked = uneven.model_and_others.empty() ? uneven.missing_elsewhere : uneven.model_and_others;
+        auto asked = uneven.has_model() ? uneven.model_and_others : uneven.missing_elsewhere;
+        for (const ChangedLook& look : uneven.looks)
+            asked.push_back({look.text, {uneven.model}});
         const bool asked_comes_again = std::ranges::any_of(asked, comes_again);
         static std::vector<std::vector<Standing>> meant;  // what shall stay on single labels
         if (!asked_comes_again && uneven.on_some.empty() && std::ranges::count(meant, asked))
             return true;
         const Answer everywhere = ask(owner, sheet, file, uneven, asked_comes_again);
+        std::vector<std::string> lacking_room;
         if (everywhere == Answer::yes)
-            change([&](Document& changed) { geo_make_even(changed, uneven); });
-        else if (everywhere == Answer::no && (!uneven.model_and_others.empty() || is_on_picked_labels(uneven)))
+            change([&](Document& changed) {
+                geo_make_even(changed, uneven);
+                lacking_room = take_looks(changed, uneven);
+            });
+        else if (everywhere == Answer::no && (uneven.has_model() || is_on_picked_labels(uneven)))
             meant.push_back(asked);
+        if (!lacking_room.empty())
+            ui_message(owner, ui_string(txt::kein_platz_fuer_neue_schrift) + ui_list_names(lacking_room));
         return everywhere != Answer::cancel;
     });
 }

@@ -162,6 +162,40 @@ TEST(UnevenLabels, WithoutASeriesOnlyASingleOneIsNoted)
         EXPECT_EQ(label.elements.at(0).text, "Foyer");
 }
 
+// Each label has a name, and ! follows one in bold, # one in large letters and - one in small ones.
+TEST(UnevenLabels, OfNamesTheOnlyOneThatLooksDifferentIsNoted)
+{
+    const std::pair<const char*, const char*> cases[] = {{"Anna! Bert Cora Dora", "Anna as others, 0"},
+                                                         {"Anna Bert Cora! Dora-", "Cora as others, 2"},
+                                                         {"Anna Bert# Cora Dora-", "Bert as others, 1"},
+                                                         {"Anna Bert Cora- Dora", ""},
+                                                         {"Anna! Bert! Cora Dora", ""},
+                                                         {"Anna! Bert Cora# Dora", ""},
+                                                         {"Anna Bert Cora Dora", ""},
+                                                         {"Anna! Bert Cora", ""}};
+    for (const bool are_copies : {true, false})
+        for (const auto& [names, noted] : cases) {
+            Document sheet;
+            sheet.labels.clear();
+            std::istringstream words(names);
+            for (std::string word; words >> word;) {
+                ElementRecord name = text(100, word.substr(0, 4).c_str());
+                name.origin = are_copies ? 2 : static_cast<int>(sheet.labels.size()) + 2;
+                name.set_font_weight(word.ends_with('!') ? FW_BOLD : FW_NORMAL);
+                name.set_letter_height(word.ends_with('#') ? -120 : word.ends_with('-') ? -60 : -100);
+                sheet.labels.push_back({.elements = {text(10, "Geschenk von"), name}});
+            }
+            std::string found;
+            for (const UnevenLabels& uneven : geo_find_uneven(sheet))
+                for (const auto& [text, as_others] : uneven.looks)
+                    found += text.text +
+                             (as_others.font_weight() == FW_NORMAL && as_others.letter_height() == -100 ? " as others, "
+                                                                                                        : " else, ") +
+                             std::to_string(uneven.model);
+            EXPECT_EQ(found, noted) << names;
+        }
+}
+
 // Price tags: the article is typed on each, the heading was copied to all. Each case gives the headings, where >
 // means that the label was typed farther down and ! that its heading was typed anew. Behind = follow the lines of cards
 // of which there are several, below their phone; each * before it begins another person's.

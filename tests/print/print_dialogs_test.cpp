@@ -467,6 +467,36 @@ TEST_F(PrintDialogs, EnterLeavesWhatWasCopiedToSomeLabelsThere)
     }
 }
 
+TEST_F(PrintDialogs, ANewLookOfOneNameIsAskedAboutOnceAndLeavesTheOthersTheirWords)
+{
+    constexpr COLORREF blue = RGB(0, 0, 255);
+    for (const bool with_heading : {true, false})
+        for (const Answer answer : {Answer::no, Answer::yes}) {
+            document = doc_new_on_format(sheet_of_65(), 1);
+            for (int label = 0; label < 5; ++label) {
+                Elements& elements = document.labels[label].elements;
+                elements = {text_at(2, 2, "Geschenk von"), text_at(2, 12, word + std::to_string(label))};
+                elements[0].origin = 1, elements[1].origin = 2;
+                if (label == 1)
+                    elements[0].color = with_heading ? blue : 0, elements[1].color = blue + (answer == Answer::yes);
+            }
+            const Document before = document;
+            user.told.clear();
+            user.questions = {answer};
+            for (int time = 0; time < 2; ++time)
+                EXPECT_TRUE(prt_are_labels_even(nullptr, document, "", false,
+                                                [&](const SheetChange& make_even) { make_even(document); }));
+            ASSERT_EQ(user.told.size(), 1u);
+            EXPECT_NE(user.told[0].find(fill_in(txt::in_anderer_farbe, {word + "1"})), std::string::npos)
+                << user.told[0];
+            Document expected = before;
+            for (int label = 0; label < 5 && answer == Answer::yes; ++label)
+                for (int line = 0; line < 2; ++line)
+                    expected.labels[label].elements[line].color = before.labels[1].elements[line].color;
+            EXPECT_EQ(document.labels, expected.labels);
+        }
+}
+
 TEST_F(PrintDialogs, ASeriesBehindOneThatWasPrintedBeforeIsPrintedAlone)
 {
     SheetFormat format = sheet_of_65();

@@ -1,4 +1,4 @@
-#include "canvas/text_look.h"
+#include "text/text_look.h"
 
 ElementRecord text_in_color_of(const ElementRecord& line, ElementRecord text)
 {
