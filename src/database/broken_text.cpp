@@ -56,7 +56,7 @@ static RECT printed_box(const Document& label, const ElementRecord& field, const
 {
     const RECT box =
         geo_get_exact_box({label, geo_unit_view(label)}, geo_get_printed_appearance(label, label.elements(), element));
-    return field.runs_upright() ? RECT{box.top, box.left, box.bottom, box.right} : box;
+    return field.runs_upright() ? geo_as_if_level(box) : box;
 }
 
 // What already lies at the beginning of the field, as a frame or a background, leaves room for more lines.

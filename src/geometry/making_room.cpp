@@ -15,6 +15,7 @@
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
+#include "geometry/run_together.h"
 #include "geometry/selection.h"
 #include "support/gdi.h"
 
@@ -29,6 +30,7 @@ enum Side { below = 0, beside = 270 };
 struct PlacedText {
     int element;
     RECT before, now;           // as it is read, label units
+    int white;                  // above and below its letters
     Selection grounds;          // on which it stands: a number in its circle, a title on its band
     RECT on_grounds, on_label;  // from where to where it may go
     bool is_new = false;
@@ -58,14 +60,15 @@ static PlacedText placed_text(const Scene& before, const Document& now, int text
         new_box = geo_unite(box, new_box);  // the other labels of the series keep the old letters
     const RECT own = geo_unite(box, new_box);
     const bool is_new = elements[text].kind == ElementKind::text && elements[text].text.empty();  // only the caret
+    const int white = geo_white_beyond_letters(old_elements[text]);
     Block group = {{text}};
     geo_extend_selection_to_groups(old_elements, group.members);
     if (!geo_may_move(old_elements, group, {0, 1}))
-        return {text, box, new_box, {text}, own, own, is_new};
+        return {text, box, new_box, white, {text}, own, own, is_new};
     RECT room = geo_get_room(now, before.view);
     room.bottom -= 2;  // where a g would lose its end
     room = geo_unite(room, own);
-    PlacedText placed = {text, box, new_box, {}, room, room, is_new};
+    PlacedText placed = {text, box, new_box, white, {}, room, room, is_new};
     for (const auto& [element, ground] : grounds) {
         const int middle = (box.top + box.bottom) / 2;
         if (box.left < ground.left || box.right > ground.right || middle < ground.top || middle > ground.bottom)
@@ -98,8 +101,8 @@ static bool stands_above(const PlacedText& text, const PlacedText& other, Side s
 {
     const RECT &box = text.before, &next = other.before;
     if (side == beside)  // lines close below each other do not stand beside each other
-        return next.top >= box.bottom && std::min(box.right, next.right) - std::max(box.left, next.left) >
-                                             std::min(width_of(box), width_of(next)) / 3;
+        return next.top >= box.bottom && box.left + text.white < next.right - other.white &&
+               next.left + other.white < box.right - text.white;
     const RECT reach = geo_unite(box, text.now), next_reach = geo_unite(next, other.now);
     const auto middle = [](const RECT& box) { return (box.top + box.bottom) / 2; };
     return reach.left < next_reach.right && next_reach.left < reach.right &&
@@ -133,7 +136,11 @@ static Neighbours neighbours(const PlacedText& above, const PlacedText& below, S
                           above.grounds == below.grounds &&  // not below a coloured band
                           !above.is_new &&                   // which may take the place of an empty line
                           old_gap < std::min(letters(above.before), letters(below.before)) * 7 / 4;
-    const int64_t touching = above.now.bottom - below.now.top, least = touching + std::min(gap, 0);
+    const auto white = [&](const PlacedText& text) {
+        return text.white * letters(text.now) / std::max<int>(letters(text.before), 1);
+    };
+    const int nearest = runs_into && side != beside ? -white(above) - white(below) : 0;  // the user has laid it so
+    const int64_t touching = above.now.bottom - below.now.top, least = touching + std::min(gap, nearest);
     const int begins_later = side == beside ? std::max<int>(below.now.top - below.before.top, 0) : 0;  // its end stays
     const int64_t following = gap < 0 ? std::max(least, std::min<int64_t>(touching, 0)) : touching + gap + begins_later;
     return {above.line, below.line, least, is_close ? following : least, is_close && !below.is_in_column};

@@ -5,10 +5,21 @@
 
 #include "geometry/element_box.h"
 #include "support/gdi.h"
+#include "support/measure.h"
+#include "text/text_metrics.h"
 
 // Which part of their height lines may share: a third where the user has laid them so and saw what it looks like, but
 // only the white above capitals where a text gets more lines while its label is filled.
 enum class SharedHeight { as_laid = 3, for_more_lines = 6 };
+
+inline RECT geo_as_if_level(const RECT& upright) { return {upright.top, upright.left, upright.bottom, upright.right}; }
+
+// What letters leave white above and below them, label units: large ones more than small ones are high
+inline int geo_white_beyond_letters(const ElementRecord& element, SharedHeight shared = SharedHeight::as_laid)
+{
+    const double height = element.is_text() ? text_select_element_font(element).cell_height / dots_per_unit : 0;
+    return static_cast<int>(height / (2 * static_cast<int>(shared)));
+}
 
 // Whether texts in these boxes cannot be read beside each other. Letters do not fill their box, least of all its
 // height.
@@ -20,15 +31,26 @@ inline bool geo_run_together(const RECT& a, const RECT& b, SharedHeight shared =
            height_of(common) > std::min(height_of(a), height_of(b)) / static_cast<int>(shared);
 }
 
-// The same for elements: upright lines stand beside each other.
+// The same for elements in their boxes, which are turned as if they were level
+inline bool geo_run_together(const ElementRecord& a, RECT box, const ElementRecord& b, RECT other,
+                             SharedHeight shared = SharedHeight::as_laid)
+{
+    if (!geo_run_together(box, other, shared))
+        return false;
+    InflateRect(&box, 0, -geo_white_beyond_letters(a, shared));
+    InflateRect(&other, 0, -geo_white_beyond_letters(b, shared));
+    return box.top < other.bottom && other.top < box.bottom;
+}
+
+// Upright lines stand beside each other.
 inline bool geo_run_together(const Scene& units, const ElementRecord& a, const ElementRecord& b)
 {
     const bool upright = a.runs_upright() && b.runs_upright();
     const auto box_of = [&](const ElementRecord& element) {
         const RECT box = geo_get_exact_box(units, element);
-        return upright ? RECT{box.top, box.left, box.bottom, box.right} : box;
+        return upright ? geo_as_if_level(box) : box;
     };
-    return geo_run_together(box_of(a), box_of(b));
+    return geo_run_together(a, box_of(a), b, box_of(b));
 }
 
 // What can be read of the label that is shown: lines and barcodes. Others may lie below them.

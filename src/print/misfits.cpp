@@ -95,8 +95,6 @@ static RECT place_beside_others(const Document& label, const Elements& elements,
     return geo_get_exact_box({label, geo_unit_view(label)}, geo_get_printed_appearance(label, elements, element));
 }
 
-static RECT as_if_it_lay(const RECT& upright) { return {upright.top, upright.left, upright.bottom, upright.right}; }
-
 // Two words with less than a thin blank between them are read as one. Pictures hide the letters below them, not those
 // above.
 static bool run_together(const ElementRecord& a, RECT box, const ElementRecord& above, RECT other, SharedHeight shared)
@@ -105,10 +103,10 @@ static bool run_together(const ElementRecord& a, RECT box, const ElementRecord& 
     if (a.is_text() && above.is_text() && (a.angle - above.angle) % 180 == 0)
         for (RECT* text : {&box, &other}) {
             if (a.runs_upright())
-                *text = as_if_it_lay(*text);
+                *text = geo_as_if_level(*text);
             text->right += touching + (height_of(*text) + 4) / 5;  // a whole blank has a quarter of their height
         }
-    return a.is_text() && geo_run_together(box, other, shared);
+    return a.is_text() && geo_run_together(a, box, above, other, shared);
 }
 
 // Nobody can read them, so they are not meant to lie there. A text below its like is a shadow; names of columns only
@@ -119,8 +117,8 @@ static bool cover_each_other(const ElementRecord& a, RECT box, const ElementReco
         return e.is_text() && (e.kind != ElementKind::db_field || e.shows_value());
     };
     if (a.runs_upright() && b.runs_upright())
-        box = as_if_it_lay(box), other = as_if_it_lay(other);
-    return is_printed_so(a) && is_printed_so(b) && a.text != b.text && geo_run_together(box, other);
+        box = geo_as_if_level(box), other = geo_as_if_level(other);
+    return is_printed_so(a) && is_printed_so(b) && a.text != b.text && geo_run_together(a, box, b, other);
 }
 
 // A value that is longer than its design or has more lines may run into the next one.

@@ -77,11 +77,11 @@ static void keep_common_start(const Document& before, Document& changed, const s
 // Whoever tries several fonts and sizes ends with each text where the last of them alone would have put it. So all
 // places follow from those that the user has given.
 struct TriedLetters {
-    Document placed;      // by the user
+    Elements placed;      // by the user
     Elements letters;     // the same with the new letters, before anything makes room for them
     std::set<int> begun;  // those that start again where they were begun
     std::optional<TextStays> asked;
-    Document shown;
+    Elements shown;
 };
 static TriedLetters tried;
 
@@ -107,13 +107,15 @@ bool text_change_targets(HWND owner, const TextChange& change, std::optional<Tex
         text_take_look_of(new_text);
         return true;
     }
-    if (stays != tried.asked || g_open.document != tried.shown)
-        tried = {g_open.document, g_open.document.elements(), {}, stays, g_open.document};
-    Document changed = g_open.document;
+    const Elements& elements = g_open.document.elements();
+    if (stays != tried.asked || elements != tried.shown)
+        tried = {elements, elements, {}, stays, elements};
+    Document placed = g_open.document, changed = g_open.document;
+    placed.elements() = tried.placed;
     Elements letters = tried.letters;
     const int first = indices.front();
     if (const auto begun = canvas_place_begun(letters[first]);
-        begun && !stays && indices.size() == 1 && letters[first] == tried.placed.elements()[first]) {
+        begun && !stays && indices.size() == 1 && letters[first] == tried.placed[first]) {
         letters[first].move_to(*begun);  // smaller letters may have room there
         tried.begun.insert(first);
     }
@@ -122,9 +124,9 @@ bool text_change_targets(HWND owner, const TextChange& change, std::optional<Tex
     changed.elements() = letters;
     std::vector<int> texts;
     for (int i = 0; i < static_cast<int>(letters.size()); ++i)
-        if (letters[i] != tried.placed.elements()[i])
+        if (letters[i] != tried.placed[i])
             texts.push_back(i);
-    if (!settle_letters({tried.placed, g_open.view}, changed, texts, stays.value_or(TextStays::as_held))) {
+    if (!settle_letters({placed, g_open.view}, changed, texts, stays.value_or(TextStays::as_held))) {
         ui_error(owner, txt::passt_nicht_komplett_auf_die_11500);
         return false;
     }
@@ -132,7 +134,7 @@ bool text_change_targets(HWND owner, const TextChange& change, std::optional<Tex
     for (size_t i = 0; i < letters.size(); ++i)  // smaller ones may have brought back letters without room
         letters[i].text = g_open.document.elements()[i].text;
     tried.letters = std::move(letters);
-    tried.shown = g_open.document;
+    tried.shown = g_open.document.elements();
     const auto font = [](const ElementRecord& text) {
         return std::tuple(text.face_name, text.letter_height(), text.font_weight());
     };

@@ -123,6 +123,12 @@ TEST(Misfits, AreTextsThatRunIntoTheNextOne)
     EXPECT_EQ(found({long_column, last}, "Anna-Sophie Maria", "Ott"), "Anna-Sophie Maria + Ott");
     EXPECT_EQ(found({first, below}, "Anna-Sophie Maria", "Ott"), "");
     EXPECT_EQ(found({first, first}, "Jo", "Jo"), "") << "the user laid them there";
+    ElementRecord number = field_at(1, "NR");
+    number.set_letter_height(-10 * std::abs(first.letter_height()));
+    for (const bool is_on_digits : {false, true}) {
+        number.top = first.top - (is_on_digits ? rounded(std::abs(number.letter_height()) / dots_per_unit / 2) : 0);
+        EXPECT_EQ(found({first, number}, "Jo", "88"), is_on_digits ? "Jo + 88" : "") << "white is above large digits";
+    }
 
     const ElementRecord code = field_at(1, "PLZ");
     ElementRecord town = last;

@@ -461,6 +461,33 @@ TEST_F(TextChanges, LinesBelowLargerLettersOfAnotherDayEndWhereTheyWereWhetherTh
         }
 }
 
+TEST_F(TextChanges, ALineThatHadRoomBelowLargerLettersStaysWhenTheseGetSmallerAfterSaving)
+{
+    text_measure_by(half_as_wide_as_high);
+    g_open.selection = {add("Name", 10, 5)};
+    const int club = add("Verein", 10, 41);
+    for (const int dots : {100, 60}) {
+        EXPECT_TRUE(text_change_targets(nullptr, [=](ElementRecord& text) { text.set_letter_height(-dots); }));
+        EXPECT_EQ(g_open.document.elements()[club].top, 41) << dots;
+        g_open.document.zoom_percent += 50;  // which saving also sets
+    }
+}
+
+TEST_F(TextChanges, ALargeNumberOnlyMakesRoomForWordsThatWouldRunIntoItsDigits)
+{
+    text_measure_by(half_as_wide_as_high);
+    for (const auto& [top, is_level] : {std::pair(20, false), {50, true}}) {
+        g_open.document.elements().clear();
+        const int number = add("1", 100, 25);
+        g_open.document.elements()[number].font_height = -250;  // 80 units, of which the upper 13 are white
+        g_open.selection = {add("Brett", 10, top)};
+        EXPECT_TRUE(text_replace_selected(nullptr, "Brett Nummer 12", TextAnchor::start));
+        EXPECT_EQ(g_open.document.elements()[number].left > 100, is_level) << top;
+        EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-60); }));
+        EXPECT_EQ(g_open.document.elements()[number].top, 25);
+    }
+}
+
 TEST_F(TextChanges, ANumberStaysOnItsStarWhenATitleThatRanIntoItGetsSmaller)
 {
     text_measure_by(half_as_wide_as_high);
