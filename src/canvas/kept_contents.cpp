@@ -13,6 +13,7 @@
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
 #include "geometry/element_box.h"
+#include "geometry/groups.h"
 #include "geometry/making_room.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
@@ -24,6 +25,15 @@
 #include "support/text.h"
 #include "text/arc_text.h"
 #include "text/text_look.h"
+
+// Of a box: where texts of different lengths stand alike
+using Anchor = int (*)(const RECT& box);
+static int left_of(const RECT& box) { return box.left; }
+static int right_of(const RECT& box) { return box.right; }
+static int top_of(const RECT& box) { return box.top; }
+static int bottom_of(const RECT& box) { return box.bottom; }
+static int centre_of(const RECT& box) { return (box.left + box.right) / 2; }
+static int middle_of(const RECT& box) { return (box.top + box.bottom) / 2; }
 
 // ---- Look
 
@@ -108,7 +118,13 @@ static void redraw_kept(const ElementRecord& earlier, const ElementRecord& copy,
     take_over(&ElementRecord::gradient_dir, [](ElementRecord& shape, int angle) { shape.gradient_dir = angle; });
 }
 
-// Shapes and bows become as large as the copy has been made, and photos fit into its frame.
+static void put_in_middle_of(const Scene& units, const ElementRecord& before, ElementRecord& turned)
+{
+    const RECT from = geo_get_exact_box(units, turned), to = geo_get_exact_box(units, before);
+    geo_move_element(turned, centre_of(to) - centre_of(from), middle_of(to) - middle_of(from));
+}
+
+// Shapes, bows and barcodes become as large as the copy has been made, and photos fit into its frame.
 static void reshape_kept(const Scene& units, const ElementRecord& earlier, const ElementRecord& copy,
                          ElementRecord& kept)
 {
@@ -125,6 +141,13 @@ static void reshape_kept(const Scene& units, const ElementRecord& earlier, const
             kept.set_ends(copy.first_end(), copy.second_end());
         if (copy.kind == ElementKind::shape && kept != before)
             shape_update_line_bounds(kept);
+    } else if (copy.is_barcode()) {
+        if (size_of(earlier) != size_of(kept) || earlier.angle != kept.angle)
+            return;
+        kept.angle = copy.angle;
+        const RECT box = geo_get_element_box(units, kept);
+        geo_resize_element(units, kept, box, {box.left, box.top, box.left + width, box.top + height}, {1, 1});
+        put_in_middle_of(units, before, kept);
     } else if (!is_resized) {
         return;
     } else if (copy.is_arc_text() && kept.is_arc_text()) {
@@ -161,7 +184,9 @@ std::vector<std::string> doc_adapt_kept(const Scene& units, const Elements& copi
                     reshape_kept(units, *earlier, copies[copy], kept);
                 texts.push_back(kept);
             }
-        for (const LookTrait look_like : text_look) {
+        std::vector<LookTrait> traits = {text_turned_as};  // first: an upright text has other room for its letters
+        traits.insert(traits.end(), std::begin(text_look), std::end(text_look));
+        for (const LookTrait look_like : traits) {
             if (!copies[copy].is_text())
                 break;
             const auto looks_like = [&](const ElementRecord& line) {
@@ -190,7 +215,11 @@ std::vector<std::string> doc_adapt_kept(const Scene& units, const Elements& copi
                 are_resized |= resizes;
                 before.current_label = static_cast<int>(i);
                 ElementRecord changed = look_like(copies[copy], kept);
-                if (view_settle_text({before, view}, text, before, changed))
+                const bool turns = look_like == text_turned_as;
+                if (turns && !kept.is_arc_text())
+                    put_in_middle_of(units, kept, changed);
+                if (view_settle_text({before, view}, text, before, changed,
+                                     turns ? TextStays::as_placed : TextStays::as_held))
                     kept = std::move(changed);
                 else
                     lacking_room.emplace(before.current_label, text);
@@ -213,19 +242,30 @@ std::vector<std::string> doc_adapt_kept(const Scene& units, const Elements& copi
 
 // ---- Place
 
-// Of a box: where texts of different lengths stand alike
-using Anchor = int (*)(const RECT& box);
-static int left_of(const RECT& box) { return box.left; }
-static int right_of(const RECT& box) { return box.right; }
-static int top_of(const RECT& box) { return box.top; }
-static int bottom_of(const RECT& box) { return box.bottom; }
-static int centre_of(const RECT& box) { return (box.left + box.right) / 2; }
-static int middle_of(const RECT& box) { return (box.top + box.bottom) / 2; }
-
 static RECT place_of(const Scene& units, const ElementRecord& element)
 {
     const auto [left, top] = std::pair(element.left, element.top);
     return element.is_arc_text() ? RECT{left, top, left, top} : box_without_pen(units, element);
+}
+
+// What began with the others, ended with them or had its middle there still does so when all have been turned.
+static KeptPlace turn_place(const KeptPlace& place, int angle)
+{
+    const auto way = [](int turned) {  // to which side of its box a text runs
+        return POINT{turned % 180 == 90            ? 0
+                     : turned < 90 || turned > 270 ? 1
+                                                   : -1,
+                     turned % 180 == 0 ? 0
+                     : turned < 180    ? -1
+                                       : 1};
+    };
+    constexpr Anchor across[] = {left_of, centre_of, right_of}, down[] = {top_of, middle_of, bottom_of};
+    if (!place.sideways || !place.in_height)
+        return {};
+    const POINT from = way(*place.turned_from), to = way(angle);
+    const auto along = from.x ? from.x * (std::ranges::find(across, place.sideways) - across - 1)
+                              : from.y * (std::ranges::find(down, place.in_height) - down - 1);
+    return {across[1 + along * to.x], down[1 + along * to.y], {}};
 }
 
 std::vector<std::vector<KeptPlace>> doc_find_kept_places(const Scene& units, const Elements& copies,
@@ -237,6 +277,7 @@ std::vector<std::vector<KeptPlace>> doc_find_kept_places(const Scene& units, con
     struct Place {
         RECT box;
         Overhang out;  // what reaches over the edge has not moved back from it
+        int angle;
     };
     std::vector<std::map<int, Place>> places(open.size());  // by label
     for (int label = 0; label < std::ssize(own) - 1; ++label)
@@ -246,19 +287,25 @@ std::vector<std::vector<KeptPlace>> doc_find_kept_places(const Scene& units, con
             for (size_t i = 0; i < open.size(); ++i)
                 if (counterparts[i] >= 0) {
                     const ElementRecord& there = elements[counterparts[i]];
-                    places[i][label] = {place_of(units, there), geo_lies_on_label(units, there)
-                                                                    ? geo_get_overhang(units, there)
-                                                                    : unlimited_room};
+                    places[i][label] = {
+                        place_of(units, there),
+                        geo_lies_on_label(units, there) ? geo_get_overhang(units, there) : unlimited_room, there.angle};
                 }
         }
     const Elements before_changes = doc_before_changes(document);
     std::vector<Elements> earlier;
     doc_look_back(document, [&](const Elements& label) { earlier.push_back(label); });
+    // From such an angle; nobody may know of an earlier one
+    const auto is_turned = [&](int original, int from) {
+        const ElementRecord& text = open[original];
+        const auto before = earlier_version(before_changes, text);
+        return text.is_text() && !text.is_arc_text() && from != text.angle && (!before || before->angle != text.angle);
+    };
     const auto follow = [&](int original, Anchor KeptPlace::*by, std::initializer_list<Anchor> anchors) {
         const std::map<int, Place>& there = places[original];
-        const RECT copy = place_of(units, open[original]),
-                   earlier_copy =
-                       place_of(units, earlier_version(before_changes, open[original]).value_or(open[original]));
+        const ElementRecord before = earlier_version(before_changes, open[original]).value_or(open[original]);
+        const RECT copy = place_of(units, open[original]), earlier_copy = place_of(units, before);
+        const bool has_turned = is_turned(original, before.angle);
         // A long text that has moved back from the edge and can come no nearer counts as standing there.
         const auto stands_at = [&](Anchor anchor, int place) {
             return [=](const std::pair<const int, Place>& one) {
@@ -282,15 +329,15 @@ std::vector<std::vector<KeptPlace>> doc_find_kept_places(const Scene& units, con
                 if (found > most)
                     most = found, common = anchor, common_place = place;
             }
-        const bool is_centred =
-            by == &KeptPlace::sideways && std::abs(centre_of(geo_get_element_box(units, open[original])) -
-                                                   rounded(units.view.label_width_px / 2)) <= 1;
+        const bool is_centred = by == &KeptPlace::sideways && !has_turned &&
+                                std::abs(centre_of(geo_get_element_box(units, open[original])) -
+                                         rounded(units.view.label_width_px / 2)) <= 1;
         const Anchor anchor = is_centred ? centre_of : common ? common : *anchors.begin();
         const auto has_moved = [&](const Elements& label) {
             const int before = doc_find_origin(open[original].origin, label);
             return before >= 0 && std::abs(anchor(place_of(units, label[before])) - anchor(copy)) > 1;
         };
-        const bool all_follow = is_single || std::ranges::any_of(earlier, has_moved);
+        const bool all_follow = is_single || has_turned || std::ranges::any_of(earlier, has_moved);
         for (const auto& one : there)
             if (all_follow || (common && stands_at(common, common_place)(one)))
                 kept_places[one.first][original].*by = anchor;
@@ -299,6 +346,9 @@ std::vector<std::vector<KeptPlace>> doc_find_kept_places(const Scene& units, con
         if (original >= 0) {
             follow(original, &KeptPlace::sideways, {left_of, centre_of, right_of});
             follow(original, &KeptPlace::in_height, {top_of, middle_of, bottom_of});
+            for (const auto& [label, place] : places[original])
+                if (is_turned(original, place.angle))
+                    kept_places[label][original].turned_from = place.angle;
         }
     return kept_places;
 }
@@ -306,6 +356,10 @@ std::vector<std::vector<KeptPlace>> doc_find_kept_places(const Scene& units, con
 LabelPoint doc_way_of_kept(const Scene& units, const ElementRecord& copy, const ElementRecord& kept, KeptPlace place,
                            bool makes_room)
 {
+    if (place.turned_from && kept.angle != copy.angle)  // it had no room in that direction, or has one of its own
+        place = {};
+    else if (place.turned_from)
+        place = turn_place(place, copy.angle);
     if (makes_room && kept.runs_upright())
         place.sideways = left_of;
     else if (makes_room)

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -16,6 +17,7 @@ std::vector<std::string> doc_adapt_kept(const Scene& units, const Elements& copi
 struct KeptPlace {  // by what of its box an element stands where the copy does; nullptr: it stays
     int (*sideways)(const RECT& box) = nullptr;
     int (*in_height)(const RECT& box) = nullptr;
+    std::optional<int> turned_from;  // the angle of a text until now, if the copy was turned
 };
 // For each label, and there for each element of the open one. What has been moved there brings all others along: else
 // the first place would stand above its class on one medal and below it on the next.

@@ -8,6 +8,8 @@
 #include <tuple>
 #include <vector>
 
+#include "barcode/barcode_request.h"
+#include "barcode/barcode_size.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/linked_elements.h"
@@ -18,7 +20,9 @@
 #include "geometry/element_size.h"
 #include "geometry/groups.h"
 #include "geometry/overhang.h"
+#include "geometry/resizing.h"
 #include "geometry/sample_label.h"
+#include "geometry/turning.h"
 #include "geometry/uneven_labels.h"
 #include "picture/shapes.h"
 #include "program_folder.h"
@@ -782,15 +786,21 @@ TEST(CopiesOnLabels, TextsThatLabelsKeepTakeOnAllThatWasChangedOnTheOneThatIsCop
         d.labels[i].elements = {price(prices[i].first, prices[i].second)};
     begin_change(d);
     ElementRecord& changed = d.elements()[0];
-    changed.set_letter_height(-30), changed.set_struck_out(true);
+    const auto change = [](ElementRecord& line) {
+        line.set_letter_height(-30), line.set_struck_out(true), line.set_spacing(9);
+        line.set_state(state_opaque_text, true), line.set_ground_color(RGB(255, 255, 0));
+        line.set_style(style_gradient, true), line.gradient_color = RGB(255, 0, 0), line.gradient_dir = 90;
+    };
+    change(changed);
     const ChosenLabels others = {{false, true, true, true}, {}};
     const Elements copies = d.elements();
     EXPECT_TRUE(doc_copy_to_labels(d, copies, others, doc_find_own(d, copies, others)));
     undo_clear_all();
     for (int i = 0; i < 4; ++i) {
-        const ElementRecord& line = d.labels[i].elements[0];
-        EXPECT_EQ(std::tuple(line.text, line.letter_height(), line.is_struck_out()),
-                  std::tuple(prices[i].first, -30, true));
+        ElementRecord expected = price(prices[i].first, 60);
+        change(expected);
+        expected.move_to({d.labels[i].elements[0].left, d.labels[i].elements[0].top});
+        EXPECT_EQ(d.labels[i].elements[0], expected) << i;
     }
 }
 
@@ -914,6 +924,81 @@ TEST(CopiesOnLabels, ATurnedTextReplacesItsLevelCopy)
     EXPECT_EQ(d.labels[1].elements, d.labels[0].elements);
 }
 
+// Quarters of a year: "1952" is the same on all labels, the months are not. They begin at one place or have their
+// middle there.
+TEST(CopiesOnLabels, WordsThatLabelsKeepAreTurnedWithTheCopiedOne)
+{
+    SampleLabel sample;
+    Document& d = sample.document;
+    const char* const months[] = {"Jan.-März", "Apr.-Juni", "Juli-Sept.", "Okt.-Dez."};
+    const auto place_on = [&](int label, int corner) {
+        const auto corners = geo_get_text_outline(sample.scene(), d.labels[label].elements[1]);
+        return POINT{(corners[0].x + corners[corner].x) / 2, (corners[0].y + corners[corner].y) / 2};
+    };
+    constexpr int start = 0, middle = 2;  // between the first corner and that one
+    const std::tuple<int, int, POINT> turns[] = {{0, 90, {70, 100}}, {0, 270, {70, 100}}, {0, 180, {70, 100}},
+                                                 {0, 30, {70, 100}}, {90, 0, {150, 180}}, {270, 180, {150, 20}}};
+    for (const int stands_by : {start, middle})
+        for (const int labels : {2, 4})
+            for (const auto& [from, to, start_at] : turns) {
+                d.labels.assign(labels, {});
+                for (int i = 0; i < labels; ++i) {
+                    d.labels[i].elements = {line_at("1952", 60), line_at(months[i], 90)};
+                    d.labels[i].elements[1].angle = from;
+                    const POINT place = place_on(i, stands_by),
+                                to_come = stands_by == start ? start_at : POINT{150, 100};
+                    geo_move_element(d.labels[i].elements[1], to_come.x - place.x, to_come.y - place.y);
+                }
+                begin_change(d);
+                for (ElementRecord& line : d.elements())
+                    ASSERT_TRUE(geo_turn_element(sample.scene(), line, to, Pivot::middle));
+                const Elements copies = d.elements();
+                const ChosenLabels others = {{false, true, true, true}, {}, true};
+                EXPECT_TRUE(doc_copy_to_labels(d, copies, others, doc_find_own(d, copies, others)));
+                undo_clear_all();
+                const POINT copy = place_on(0, stands_by);
+                for (int i = 1; i < labels; ++i) {
+                    const Elements& label = d.labels[i].elements;
+                    const POINT place = place_on(i, stands_by);
+                    EXPECT_EQ(label[0], copies[0]);
+                    EXPECT_EQ(std::tuple(label[1].text, label[1].angle), std::tuple(months[i], to));
+                    EXPECT_LE(std::abs(place.x - copy.x) + std::abs(place.y - copy.y), 3)
+                        << months[i] << " from " << from << " to " << to << ", by " << stands_by;
+                }
+            }
+}
+
+TEST(CopiesOnLabels, BarcodesThatLabelsKeepGetTheDirectionAndSizeOfTheCopiedOne)
+{
+    SampleLabel sample;
+    Document& d = sample.document;
+    const char* const numbers[] = {"11111111", "22222222", "33333333"};
+    d.labels.assign(3, {});
+    for (int i = 0; i < 3; ++i) {
+        ElementRecord code = bc_build_element(bc_request_for_code(Symbology::code128, numbers[i])).value();
+        bc_size_element(code, {120, 40});
+        code.move_to({20, 20});
+        d.labels[i].elements = {code};
+    }
+    begin_change(d);
+    ElementRecord& changed = d.elements()[0];
+    const RECT box = geo_get_element_box(sample.scene(), changed);
+    geo_resize_element(sample.scene(), changed, box, {box.left, box.top, box.right + 20, box.bottom + 30}, {1, 1});
+    ASSERT_TRUE(geo_turn_element(sample.scene(), changed, 90, Pivot::middle));
+    const Elements copies = d.elements();
+    const ChosenLabels others = {{false, true, true}, {}, true};
+    EXPECT_TRUE(doc_copy_to_labels(d, copies, others, doc_find_own(d, copies, others)));
+    undo_clear_all();
+    for (int i = 1; i < 3; ++i) {
+        const ElementRecord& code = d.labels[i].elements[0];
+        const RECT one = geo_get_element_box(sample.scene(), copies[0]),
+                   other = geo_get_element_box(sample.scene(), code);
+        EXPECT_NE(code.barcode_data(), copies[0].barcode_data());
+        EXPECT_EQ(std::tuple(code.angle, other.left, other.top, other.right, other.bottom),
+                  std::tuple(90, one.left, one.top, one.right, one.bottom));
+    }
+}
+
 // Each drawer has another tea and another place. One name is too long for larger letters.
 TEST(CopiesOnLabels, LinesBelowNamesThatGetLargerMakeRoomOnTheOtherLabels)
 {
@@ -999,7 +1084,9 @@ TEST(CopiesOnLabels, NamesStayWhereOneIsPutOnABowAndTakeOnTheFontOfOtherBows)
     }
     begin_change(d);
     const double middle = text_arc_middle(d.labels[1].elements[0]);
+    const ElementRecord smaller = bow;
     bow.arc_radius = 130, bow.left -= 30;  // round the same centre
+    text_keep_arc_middle(smaller, bow);
     copy_first();
     undo_clear_all();
     for (const int i : {1, 2}) {
