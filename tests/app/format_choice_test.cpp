@@ -422,6 +422,21 @@ TEST_F(MainWindow, ABannerIsMadeInItsDialog)
     EXPECT_EQ(ini_read("Banner", "Anzahl"), "4");
 }
 
+TEST_F(MainWindow, TheAddressOfEachEnvelopeBeginsBelowTheStampAndOnItsWindow)
+{
+    for (const char* code :
+         {"*9", "U1", "U2", "U3", "U4", "U5", "U6", "U7", "U8", "U9", "Ua", "Ub", "Uc", "Ud", "Ue", "Uf", "Ug"}) {
+        const SheetFormat envelope = fmt_select_by_code(code, 3).value().format;
+        const AddressFrame frame = fmt_standard_frame(code).value();
+        const int left_mm = rounded(units_to_mm(frame.x)), top_mm = rounded(units_to_mm(frame.y));
+        EXPECT_GE(top_mm, 40) << envelope.name;
+        EXPECT_LE(top_mm + frame.height_mm + 10, envelope.sheet_height) << envelope.name;
+        EXPECT_LE(left_mm + frame.width_mm + 10, envelope.sheet_width) << envelope.name;
+        const bool has_window = envelope.name.find("mit Fenster") != std::string::npos;
+        EXPECT_TRUE(!has_window || left_mm == 20) << envelope.name;
+    }
+}
+
 TEST_F(MainWindow, TheAddressOfAnEnvelopeMovesToTypedMeasures)
 {
     constexpr int place_address = 1170, from_left = 101, pixel = 400, mm = 401;
