@@ -122,11 +122,14 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
         for (size_t i = 0; i < labels; ++i) {
             const bool gets_copy =
                 there[i] == content_of(copies[copy]) || (common != texts.end() && there[i] == *common);
-            if ((!there[i].empty() || filled > 1) && !gets_copy)  // each has or gets its own
+            if ((!there[i].empty() || filled > 1) && !gets_copy)  // an address may have no firm
                 own[i].contents.push_back(copy);
         }
         own[labels].contents.push_back(copy);
     }
+    for (size_t i = 0; i < labels; ++i)  // one that has nothing of its own yet gets all
+        if (std::ranges::all_of(own[i].contents, [&](int copy) { return contents[i][copy].text.empty(); }))
+            own[i].contents.clear();
     if (!asks)
         own.assign(labels + 1, {});
     const Elements before = doc_before_changes(document);

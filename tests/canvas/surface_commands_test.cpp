@@ -551,9 +551,9 @@ TEST_F(Sheet, OnlyCopiesOfWhatTheLabelSaidBeforeChangeWhenOwnTextsStay)
     auto& labels = g_open.document.labels;
     g_open.document.format.rows = 3, labels.resize(6);
     const std::pair<const char*, const char*> cases[] = {
-        {"Meyer", "Meier Bonn +| Meier Ulm +| Meier Ulm +| Meier Hof +| Meier Ulm +| Meier +| "},
-        {"Gast", "Meier Bonn +| Meyer Ulm +| Gast Ulm +| Meyer Hof +| Ulm +| +| "},
-        {"Meier", "Meier Bonn +| Meyer Ulm +| Meier Ulm +| Meyer Hof +| Ulm +| +| "}};
+        {"Meyer", "Meier Bonn +| Meier Ulm +| Meier Ulm +| Meier Hof +| Meier Ulm +| Meier Bonn +| "},
+        {"Gast", "Meier Bonn +| Meyer Ulm +| Gast Ulm +| Meyer Hof +| Ulm +| Meier Bonn +| "},
+        {"Meier", "Meier Bonn +| Meyer Ulm +| Meier Ulm +| Meyer Hof +| Ulm +| Meier Bonn +| "}};
     for (const auto& [firm, wanted] : cases) {
         labels[0].elements = label("Meyer", "Bonn");
         labels[1].elements = label("Meyer", "Ulm"), labels[2].elements = label(firm, "Ulm");
@@ -577,20 +577,29 @@ TEST_F(Sheet, OnlyCopiesOfWhatTheLabelSaidBeforeChangeWhenOwnTextsStay)
     }
 }
 
-// One label says something else already. What is designed for the rest comes to all of these.
-TEST_F(Sheet, EmptyLabelsGetAllWhenOnlyOneKeepsItsOwn)
+// Some labels say something else already. What is designed for the rest comes to all of these.
+TEST_F(Sheet, EmptyLabelsGetAllWhenOthersKeepTheirOwn)
 {
+    const auto door = [](const char* name) {
+        Elements elements = {element_at(ElementKind::text, 10, 10)};
+        elements[0].text = name;
+        return elements;
+    };
     auto& labels = g_open.document.labels;
-    labels[0].elements = labels[1].elements = {element_at(ElementKind::text, 10, 10)};
-    labels[0].elements[0].text = "Honig", labels[1].elements[0].text = "Absender";
-    g_element_clipboard.elements = labels[0].elements;
-    answers.buttons = {IDNO};
-    UiScript user({press_button(102), press_button(IDOK)});
-    doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy);
-    std::string texts;
-    for (const LabelPosition& label : labels)
-        texts += label.elements.size() == 1 ? label.elements[0].text + " " : "? ";
-    EXPECT_EQ(texts, "Honig Absender Honig Honig ");
+    for (const auto& [second, wanted] :
+         {std::pair("", "Tor C Tor A Tor C Tor C "), {"Tor B", "Tor C Tor A Tor B Tor C "}}) {
+        labels[0].elements = door("Tor C"), labels[1].elements = door("Tor A");
+        labels[2].elements = *second ? door(second) : Elements(), labels[3].elements.clear();
+        g_element_clipboard.elements = labels[0].elements;
+        answers.buttons = {IDNO};
+        UiScript user({press_button(102), press_button(IDOK)});
+        doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy, true);
+        std::string texts;
+        for (const LabelPosition& label : labels)
+            texts += label.elements.size() == 1 ? label.elements[0].text + " " : "? ";
+        EXPECT_EQ(texts, wanted);
+        EXPECT_NE(answers.told.back().find("Tor C (auf die übrigen)"), std::string::npos);
+    }
 }
 
 // Esc at the question copied as "Nein" does. The labels stay marked.
