@@ -253,9 +253,19 @@ bool dbs_something_selected(const RecordList& list)
     return any;
 }
 
-void dbs_change_selected(RecordList& list, const std::function<void(ChosenRecord&)>& change)
+std::vector<int> dbs_meant_rows(const RecordList& list)
 {
-    for (const int row : ui_selected_rows(list.window))
+    std::vector<int> rows = ui_selected_rows(list.window);
+    if (rows.empty()) {
+        rows.resize(list.records.size());
+        std::iota(rows.begin(), rows.end(), 0);
+    }
+    return rows;
+}
+
+void dbs_change_meant(RecordList& list, const std::function<void(ChosenRecord&)>& change)
+{
+    for (const int row : dbs_meant_rows(list))
         change(list.records[row]);
     InvalidateRect(list.window, nullptr, FALSE);
     SetFocus(list.window);  // without it a selection is hardly seen

@@ -40,7 +40,9 @@ void dbs_show_records(RecordList& list, const std::vector<int>& records, const s
 
 std::vector<int> dbs_selected_records(const RecordList& list);
 bool dbs_something_selected(const RecordList& list);  // false: the user is asked to select a record
-void dbs_change_selected(RecordList& list, const std::function<void(ChosenRecord&)>& change);
+// What is told of records that are printed is for the selected rows, and for all when none is selected.
+std::vector<int> dbs_meant_rows(const RecordList& list);
+void dbs_change_meant(RecordList& list, const std::function<void(ChosenRecord&)>& change);
 
 // Called with each notification of the page that has the list. True: the list has answered it, return TRUE.
 bool dbs_answer_list(RecordList& list, NMHDR& notice);

@@ -307,7 +307,8 @@ static void on_command(HWND dialog, int control, int notice)
     case id_file_search_mark_all:
         return mark_all(record.labels.window);
     case id_file_search_copies:
-        return prt_ask_for_copies(dialog, dialog_record<FileSearch>(dialog).labels);
+        prt_ask_for_copies(dialog, record.labels);
+        return;
     case id_file_search_change:
         if (const auto marked = prt_marked_labels(record.labels);
             labels_marked(dialog) && prt_labels_are_as_seen(dialog, marked) &&

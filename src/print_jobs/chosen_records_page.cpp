@@ -10,22 +10,20 @@
 #include "support/paths.h"
 #include "ui/controls/print.h"
 #include "ui/dialog_parts.h"
-#include "ui/list_rows.h"
 
 static void ask_for_copies(HWND page, RecordList& list)
 {
-    if (!dbs_something_selected(list))
+    const std::vector<int> rows = dbs_meant_rows(list);
+    if (rows.empty())
         return;
-    if (const auto copies = dbs_show_count_dialog(page, list.records[ui_selected_rows(list.window).front()].copies))
-        dbs_change_selected(list, [&](ChosenRecord& record) { record.copies = *copies; });
+    if (const auto copies = dbs_show_count_dialog(page, list.records[rows.front()].copies))
+        dbs_change_meant(list, [&](ChosenRecord& record) { record.copies = *copies; });
 }
 
 static void ask_for_back_side(HWND page, RecordList& list, const SheetFormat& format)
 {
-    if (!dbs_something_selected(list))
-        return;
     if (const auto back = prt_show_back_side_dialog(page, format, app_get_folder(g_open.path)))
-        dbs_change_selected(list, [&](ChosenRecord& record) { record.back = *back; });
+        dbs_change_meant(list, [&](ChosenRecord& record) { record.back = *back; });
 }
 
 // What is shown, printed or saved starts from the design: the label takes its record off first.

@@ -18,6 +18,7 @@
 #include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/questions.h"
 #include "ui/wait_cursor.h"
 
 static JobGrid& grid_of(HWND page) { return dialog_record<JobContents>(page).grid; }
@@ -150,19 +151,48 @@ static void toggle_marks(HWND grid)
 // The button says what it would do now.
 static LRESULT CALLBACK follow_marks(HWND grid, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR)
 {
-    if (message == table_selection_changed)
+    if (message == table_selection_changed) {
         ui_set_text(GetParent(grid), id_job_mark_all, all_marked(grid) ? txt::keine_13900 : txt::alle);
+        dialog_record<JobContents>(GetParent(grid)).only_marked.reset();
+    }
     return DefSubclassProc(grid, message, wparam, lparam);
+}
+
+static auto count_labels(const std::vector<JobLabel>& labels, int least_copies)
+{
+    return std::ranges::count_if(labels, [=](const JobLabel& label) { return label.copies >= least_copies; });
+}
+
+// Numbers told one row after the other belong together: then not only the marked ones are meant.
+static void ask_for_copies(HWND page)
+{
+    auto& contents = dialog_record<JobContents>(page);
+    if (prt_ask_for_copies(page, contents.grid) && !contents.only_marked &&
+        count_labels(prt_marked_labels(contents.grid), 2) < count_labels(contents.grid.labels, 2))
+        contents.only_marked = false;
+}
+
+static bool only_marked_are_meant(HWND page)
+{
+    auto& contents = dialog_record<JobContents>(page);
+    const auto marked = count_labels(prt_marked_labels(contents.grid), 1);
+    if (marked == 0 || marked == count_labels(contents.grid.labels, 1))
+        return false;
+    if (!contents.only_marked)
+        contents.only_marked = ui_ask_yes_no(page, txt::nur_die_markierten_drucken, txt::drucken_4100);
+    return *contents.only_marked;
 }
 
 // When no label has copies, the user gives them to those that he has marked.
 static bool mark_labels_to_print(HWND page)
 {
     JobGrid& grid = grid_of(page);
+    if (only_marked_are_meant(page))
+        return true;
     if (prt_mark_counted_labels(grid))
         return true;
     if (CKTBLGetSelectionSize(grid.window) > 0)
-        prt_ask_for_copies(page, grid);
+        ask_for_copies(page);
     else
         ui_message(page, txt::bitte_geben_sie_die_anzahl_der_zu);
     return false;
@@ -202,7 +232,7 @@ static void on_command(HWND page, int control, int notice)
         return;
     switch (control) {
     case id_job_copies:
-        return prt_ask_for_copies(page, grid_of(page));
+        return ask_for_copies(page);
     case id_back_side:
         return choose_back_side(page);
     case id_job_mark_all:

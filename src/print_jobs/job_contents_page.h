@@ -14,6 +14,7 @@ struct JobContents {
     std::function<std::vector<JobLabel>(std::vector<std::string>& unreadable)> list = {};
     FormatCode format = {};                // of the sheet
     JobGrid grid = {.shows_backs = true};  // when the page is entered again, with what the user said before
+    std::optional<bool> only_marked = {};  // are printed, not all that have copies; nothing = the user is asked
 };
 SheetPage prt_job_contents_page(JobContents& contents, const char* dialog, int title);
 

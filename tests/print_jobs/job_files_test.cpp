@@ -390,6 +390,56 @@ TEST_F(PrintJobs, KeepTheirCopiesWhenASeriesBeginsWithAnotherNumber)
              })});
 }
 
+// One misprinted label is printed again without the other twenty, but numbers told for several belong together.
+TEST_F(PrintJobs, AskWhetherOnlyMarkedLabelsArePrinted)
+{
+    constexpr int id_copies = 100, id_count = 100, id_finish = 12325, id_printer = 1139;
+    using Rows = std::vector<int>;
+    const Rows all = {1, 2, 3};
+    struct Case {
+        int first_copies;
+        Rows marked;
+        const char* typed;
+        std::deque<Answer> answer;
+        Rows printed;
+    };
+    const Case cases[] = {
+        {1, {2}, "", {Answer::yes}, {2}}, {1, {2}, "", {Answer::no}, all}, {1, {2}, "3", {Answer::yes}, {2}},
+        {5, {2}, "", {Answer::yes}, {2}}, {5, {2}, "3", {}, all},          {1, all, "", {}, all},
+    };
+    const std::string file = folder / "Tore.ds";
+    write_label_file(file, label_document({"Tor A", "Tor B", "Tor C"}));
+    for (const Case& c : cases) {
+        SCOPED_TRACE(testing::Message() << &c - cases);
+        write_job("Tore", {{}, "xx", {{0, file, c.first_copies}, {0, file, 1}, {0, file, 1}}});
+        HWND labels = nullptr;
+        std::vector<UiScript::Step> steps = {on_grid([&](HWND page, HWND grid) {
+            labels = grid;
+            CKTBLSelectRows(grid, c.marked);
+            if (*c.typed)
+                press(page, id_copies);
+        })};
+        if (*c.typed)
+            steps.push_back([&](HWND dialog) {
+                if (shown_page(dialog) != dialog)
+                    return false;
+                ui_set_text(dialog, id_count, c.typed);
+                return press(dialog, IDOK), true;
+            });
+        steps.push_back([&](HWND sheet) { return shown_page(sheet) != sheet && (press(sheet, id_finish), true); });
+        steps.push_back([&](HWND dialog) {
+            if (!GetDlgItem(dialog, id_printer))
+                return false;
+            EXPECT_EQ(CKTBLGetSelectedRows(labels), c.printed);
+            return press(dialog, IDCANCEL), true;
+        });
+        user.questions = c.answer;
+        user.told.clear();
+        open_job("Tore", steps);
+        EXPECT_EQ(user.told.size(), c.answer.size()) << user.last();
+    }
+}
+
 TEST_F(PrintJobs, LoseABackSideThatIsNotWantedAnyMore)
 {
     constexpr int id_back_side = 106, id_none = 202;

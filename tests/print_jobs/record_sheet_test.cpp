@@ -143,6 +143,31 @@ TEST_F(RecordSheet, PrintsChosenRecordsInTheirCopiesAndLeavesTheLabelAsItWas)
     EXPECT_EQ(printed, "R1 R2 R2 R2 R3 R3 R3 R5 ");
 }
 
+TEST_F(RecordSheet, ANumberIsForAllChosenRecordsUnlessSomeAreMarked)
+{
+    constexpr int id_copies = 130, id_count = 100;
+    UiScript script({select_and_click({0, 1, 3}, id_next),
+                     [](HWND wizard) {
+                         return GetDlgItem(shown_page(wizard), id_copies) &&
+                                (press(shown_page(wizard), id_copies), true);
+                     },
+                     [](HWND dialog) {
+                         if (shown_page(dialog) != dialog)
+                             return false;
+                         ui_set_text(dialog, id_count, "4");
+                         return press(dialog, IDOK), true;
+                     },
+                     [](HWND wizard) {
+                         if (shown_page(wizard) == wizard)
+                             return false;
+                         EXPECT_EQ(column(wizard, 1), "4 4 4 ");
+                         return press(wizard, IDCANCEL), true;
+                     }});
+    dbs_show_db_print_sheet(nullptr);
+    EXPECT_TRUE(script.finished());
+    EXPECT_TRUE(user.told.empty()) << user.last();
+}
+
 TEST_F(RecordSheet, KeysSelectRecordsOnceTheFirstFieldIsChosen)
 {
     constexpr int id_first_field = 102;
