@@ -125,8 +125,10 @@ static bool copy_to(const Scene& units, const Elements& open, Elements& elements
                 older = placed[i];  // what lay over the older one lies over it as well
                 staying[original] = -1;
             }
-        if (!in_older_places)
+        if (!in_older_places) {
             make_room(units, open, placed, staying, places, filled);
+            doc_move_with_copies(units, elements, counterparts, filled);
+        }
         geo_merge_copies(filled, placed);
         draw_new_ones_below(open, counterparts, filled);
         return filled;

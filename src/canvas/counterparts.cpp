@@ -11,6 +11,7 @@
 #include "doc/undo.h"
 #include "geometry/element_box.h"
 #include "geometry/element_sets.h"
+#include "geometry/orientation.h"
 #include "support/gdi.h"
 
 void doc_look_back(const Document& document, const std::function<void(const Elements& earlier)>& look)
@@ -30,20 +31,48 @@ const Elements& doc_open_label_in(const Document& earlier, const Document& docum
     return label < earlier.labels.size() ? earlier.labels[label].elements : none;
 }
 
+// Elements of the open label for which the user has typed or changed something on another one, where he was working
+static std::vector<int> find_changed_elsewhere(const Document& document, const Document& earlier, const Document& later)
+{
+    const size_t other = earlier.current_label;
+    if (earlier.current_label == document.current_label || other >= later.labels.size())
+        return {};
+    const Elements &before = earlier.labels[other].elements, &after = later.labels[other].elements;
+    const View view = geo_unit_view(document);
+    const std::vector<int> counterparts = doc_find_counterparts({document, view}, document.elements(), after);
+    std::vector<int> changed;
+    for (int i = 0; i < std::ssize(counterparts); ++i)
+        if (counterparts[i] >= 0 && !std::ranges::count(before, after[counterparts[i]]))
+            changed.push_back(i);
+    return changed;
+}
+
 Elements doc_before_changes(const Document& document)
 {
+    const Elements& open = document.elements();
     const Document* later = &document;
-    bool is_found = false;
+    bool is_copied = false;
+    Elements at_change_elsewhere;  // as they were then
     undo_look_back([&](const Document& earlier) {
         const Elements &before = doc_open_label_in(earlier, document), &after = doc_open_label_in(*later, document);
-        const bool is_other_work =
-            earlier.labels != later->labels && (before == after || earlier.current_label != document.current_label);
-        is_found |= is_other_work && after != document.elements();
-        if (!is_found)
-            later = &earlier;
+        const bool is_from_here = earlier.current_label == document.current_label;
+        is_copied |= earlier.labels != later->labels && is_from_here == (before == after) && after != open;
+        if (is_copied)
+            return;
+        if (after != open)
+            for (const int i : find_changed_elsewhere(document, earlier, *later))
+                if (const int known = doc_find_origin(open[i].origin, after);
+                    known >= 0 && after[known] != open[i] && doc_find_origin(open[i].origin, at_change_elsewhere) < 0)
+                    at_change_elsewhere.push_back(after[known]);
+        later = &earlier;
     });
-    const Elements& before = doc_open_label_in(*later, document);
-    return before == document.elements() ? Elements() : before;
+    Elements before = doc_open_label_in(*later, document);
+    for (const ElementRecord& element : at_change_elsewhere)
+        if (const int known = doc_find_origin(element.origin, before); known >= 0)
+            before[known] = element;
+        else
+            before.push_back(element);
+    return before == open ? Elements() : before;
 }
 
 // Percent of their letters with which both begin or end

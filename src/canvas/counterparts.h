@@ -16,6 +16,6 @@ const Elements& doc_open_label_in(const Document& earlier, const Document& docum
 // At what the open label has been, the latest first
 void doc_look_back(const Document& document, const std::function<void(const Elements& earlier)>& look);
 
-// The open label before its latest changes, which a copy takes along: since the user last copied it or worked on
-// another one. Empty if nothing has changed.
+// The open label before its latest changes, which a copy takes along: since the user last copied it, and what stands
+// for an element on another label was last changed there. Empty if nothing has changed.
 Elements doc_before_changes(const Document& document);

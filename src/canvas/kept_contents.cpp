@@ -1,6 +1,7 @@
 #include "canvas/kept_contents.h"
 
 #include <algorithm>
+#include <array>
 #include <cstdlib>
 #include <map>
 #include <optional>
@@ -370,4 +371,35 @@ LabelPoint doc_way_of_kept(const Scene& units, const ElementRecord& copy, const 
         return std::abs(distance) > 1 ? distance : 0;  // a middle is rounded
     };
     return {way(place.sideways), way(place.in_height)};
+}
+
+void doc_move_with_copies(const Scene& units, const Elements& before, const std::vector<int>& counterparts,
+                          Elements& label)
+{
+    for (int more = 0; more < std::ssize(before); ++more) {
+        const ElementRecord& line = before[more];
+        if (line.is_drawn() || label[more] != line || std::ranges::count(counterparts, more))
+            continue;
+        const bool is_upright = line.runs_upright();
+        const RECT place = place_of(units, line);
+        for (const Anchor flush : is_upright ? std::array<Anchor, 3>{top_of, middle_of, bottom_of}
+                                             : std::array<Anchor, 3>{left_of, centre_of, right_of}) {
+            std::set<int> ways_right, ways_down;
+            for (const int copy : counterparts) {
+                if (copy < 0 || !before[copy].is_text() || before[copy].runs_upright() != is_upright)
+                    continue;
+                const RECT from = place_of(units, before[copy]), to = place_of(units, label[copy]);
+                if (std::abs(flush(from) - flush(place)) > 1)
+                    continue;
+                ways_right.insert(is_upright ? to.left - from.left : flush(to) - flush(from));
+                ways_down.insert(is_upright ? flush(to) - flush(from) : to.top - from.top);
+            }
+            if (ways_right.empty())
+                continue;
+            const auto common = [](const std::set<int>& ways) { return ways.size() == 1 ? *ways.begin() : 0; };
+            geo_move_element(label[more], common(ways_right), common(ways_down));
+            geo_bring_onto_label(units, line, label[more]);
+            break;
+        }
+    }
 }

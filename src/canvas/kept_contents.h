@@ -26,3 +26,6 @@ std::vector<std::vector<KeptPlace>> doc_find_kept_places(const Scene& units, con
 // Lines that make room go to the height of the copy in any case.
 LabelPoint doc_way_of_kept(const Scene& units, const ElementRecord& copy, const ElementRecord& kept, KeptPlace place,
                            bool makes_room);
+// What a label has more goes with the copies that it is flush with.
+void doc_move_with_copies(const Scene& units, const Elements& before, const std::vector<int>& counterparts,
+                          Elements& label);

@@ -71,6 +71,18 @@ static bool find_own_looks(const std::vector<std::vector<Content>>& contents, co
     return asks;
 }
 
+// Most labels with copies from the open one have this, too, and the user has taken it away here.
+static bool was_deleted_on(const LabelPosition& label, const ElementRecord& copy, const Document& document)
+{
+    const auto is_copy = [&](const ElementRecord& there) {
+        return !ser_is_spread(there) && doc_find_origin(there.origin, document.elements()) >= 0;
+    };
+    const auto has_copies = [&](const LabelPosition& one) { return std::ranges::any_of(one.elements, is_copy); };
+    const auto has_this = [&](const LabelPosition& one) { return doc_find_origin(copy.origin, one.elements) >= 0; };
+    return !ser_is_spread(copy) && has_copies(label) && !has_this(label) &&
+           2 * std::ranges::count_if(document.labels, has_this) > std::ranges::count_if(document.labels, has_copies);
+}
+
 OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen, bool* is_asked)
 {
     const View view = geo_unit_view(document);
@@ -132,6 +144,15 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
             own[i].contents.clear();
     if (!asks)
         own.assign(labels + 1, {});
+    for (size_t i = 0; i < labels; ++i)
+        for (int copy = 0; chosen.labels[i] && copy < std::ssize(copies); ++copy) {
+            Selection& kept = own[i].contents;
+            if (!contents[i][copy].text.empty() || std::ranges::count(kept, copy) ||
+                !was_deleted_on(document.labels[i], copies[copy], document))
+                continue;
+            kept.insert(std::ranges::upper_bound(kept, copy), copy);
+            asks = true;
+        }
     const Elements before = doc_before_changes(document);
     for (int copy = 0; copy < std::ssize(copies); ++copy)
         if (copies[copy].is_text() && !ser_is_spread(copies[copy]))
@@ -198,9 +219,12 @@ CopiedNames doc_name_copies(const Document& document, const Elements& copies, co
                     std::ranges::none_of(labels, [&](size_t other) { return keeps_own(other, copy); });
                 add(names.copied, copies[copy], goes_everywhere ? 0 : txt::auf_die_uebrigen);
             }
-            if (!there)
-                continue;
             const bool stays = keeps_own(i, copy);
+            if (!there) {
+                if (stays)
+                    add(names.own, copies[copy], txt::fehlt_dort);
+                continue;
+            }
             // Shapes, and pictures of one file, have the same name whatever they look like.
             const bool is_namesake = stays && doc_content(*there) == doc_content(copies[copy]) &&
                                      content_of(*there) != content_of(copies[copy]);

@@ -17,7 +17,7 @@ struct ChosenLabels {
 
 // What a label keeps of its own, by the copies that come there
 struct OwnOnLabel {
-    Selection contents;                            // a name or photo stays, and the copy does not come
+    Selection contents;                            // a name, a photo or a gap stays, and the copy does not come
     std::vector<std::pair<int, LookTrait>> looks;  // of texts: the copy, or what stays, looks as the text did there
 
     bool keeps_look(int copy, LookTrait trait) const { return std::ranges::count(looks, std::pair(copy, trait)) > 0; }

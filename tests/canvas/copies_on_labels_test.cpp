@@ -564,6 +564,38 @@ TEST(CopiesOnLabels, LongNamesBeginWhereAllDoOnceSmallerLettersHaveRoomThere)
     }
 }
 
+// One begins where the others do, one was put elsewhere.
+TEST(CopiesOnLabels, WhatALabelHasMoreMovesWithTheLinesItIsFlushWith)
+{
+    SampleLabel sample;
+    Document& d = sample.document;
+    const auto lines = [](int right, int down) {
+        Elements all = {line_at("Titel", 10), line_at("Zeile", 42), line_at("Extra", 74), line_at("Rand", 106)};
+        for (int i = 0; i < 3; ++i)
+            geo_move_element(all[i], right, down);
+        geo_move_element(all[3], 47, 0);
+        return all;
+    };
+    for (const auto& [right, down] : {std::pair(20, 0), {20, 3}, {0, -5}}) {
+        const Elements before = lines(0, 0), after = lines(right, down);
+        d.labels.assign(2, {});
+        d.labels[0].elements = {before[0], before[1]}, d.labels[1].elements = before;
+        doc_set_origins(d.elements());
+        begin_change(d);
+        for (ElementRecord& line : d.elements())
+            geo_move_element(line, right, down);
+        const Elements copies = d.elements();
+        const ChosenLabels others = {{false, true}, {}, true};
+        EXPECT_TRUE(doc_copy_to_labels(d, copies, others, doc_find_own(d, copies, others)));
+        undo_clear_all();
+        for (int i = 0; i < 4; ++i) {
+            const ElementRecord& line = d.labels[1].elements[i];
+            EXPECT_EQ(std::tuple(line.text, line.left, line.top),
+                      std::tuple(after[i].text, after[i].left, after[i].top));
+        }
+    }
+}
+
 // Typed by hand, they begin at different places. Now the first is put into the middle.
 TEST(CopiesOnLabels, WhatIsMovedOnTheOpenLabelMovesAllThatOthersKeep)
 {

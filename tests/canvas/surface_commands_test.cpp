@@ -889,6 +889,69 @@ TEST_F(Sheet, LabelsKeepTheirColourWhenOnlyThePhoneNumberWasChangedSinceTheLastC
     }
 }
 
+// All labels were copied from the first. One has a title of its own, and its last line was deleted there.
+TEST_F(Sheet, ALineDeletedOnOneLabelStaysAwayUnlessTheUserWantsAllAlike)
+{
+    const auto line = [](const char* text, int top) {
+        ElementRecord element = element_at(ElementKind::text, 10, top);
+        element.text = text;
+        return element;
+    };
+    Elements copied = {line("Titel", 10), line("Zeile", 50), line("Ende", 90)};
+    doc_set_origins(copied);
+    auto& labels = g_open.document.labels;
+    for (const auto& [title, button, wanted] : {std::tuple("Zwei", IDNO, "Zwei Zeile Neu "),
+                                                {"Titel", IDNO, "Titel Zeile Neu "},
+                                                {"Zwei", IDYES, "Titel Zeile Ende Neu "}}) {
+        undo_clear_all();
+        labels[0].elements = labels[1].elements = labels[2].elements = copied;
+        labels[1].elements[0].text = title, labels[1].elements.pop_back();
+        labels[3].elements.clear();
+        change_label([&](Document& document) {
+            document.elements().push_back(line("Neu", 130));
+            doc_set_origins(document.elements());
+        });
+        g_element_clipboard.elements = labels[0].elements;
+        answers.buttons = {button};
+        UiScript user({press_button(102), press_button(IDOK)});
+        doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy, true);
+        EXPECT_NE(answers.last().find("\nEnde (fehlt dort)\n"), std::string::npos) << answers.last();
+        std::string texts;
+        for (const ElementRecord& element : labels[1].elements)
+            texts += element.text + " ";
+        EXPECT_EQ(texts, wanted);
+        EXPECT_EQ(labels[2].elements, labels[0].elements);
+        EXPECT_EQ(labels[3].elements, labels[0].elements);
+    }
+}
+
+// The title got another font, then the user wrote a new line on another label.
+TEST_F(Sheet, ANewFontComesToOtherWordsAlsoAfterSomethingElseWasWrittenOnAnotherLabel)
+{
+    auto& labels = g_open.document.labels;
+    for (LabelPosition& position : labels)
+        position.elements = {element_at(ElementKind::text, 10, 10)}, position.elements[0].text = "Titel";
+    doc_set_origins(labels[0].elements);
+    for (LabelPosition& position : labels)
+        position.elements[0].origin = labels[0].elements[0].origin;
+    labels[1].elements[0].text = "Zwei";
+    change_label([](Document& document) { document.elements()[0].set_face("Times New Roman", 0); });
+    doc_switch_label(2);
+    change_label([](Document& document) {
+        document.elements().push_back(element_at(ElementKind::text, 10, 130));
+        document.elements()[1].text = "Stadt";
+        doc_set_origins(document.elements());
+    });
+    doc_switch_label(0);
+    change_label([](Document& document) { document.elements()[0].left += 4; });
+    g_element_clipboard.elements = labels[0].elements;
+    answers.buttons = {IDNO};
+    UiScript user({press_button(102), press_button(IDOK)});
+    doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy, true);
+    const ElementRecord& own = labels[1].elements[0];
+    EXPECT_EQ(std::tuple(own.text, own.face_name, own.left), std::tuple("Zwei", "Times New Roman", 14));
+}
+
 TEST_F(Sheet, ANewColourComesToAllLabelsThatAreMarkedOneAfterTheOther)
 {
     auto& labels = g_open.document.labels;
