@@ -83,8 +83,9 @@ struct SeriesGoingOn {
     ElementRecord last;  // on the sheet
     int ahead = 1;       // by so many labels the series has gone on from there
 };
-// What the user has done to a single label is for that one: each place of a further sheet gets a label of this one,
-// which is another where its own has a remark or has lost a number. `series` are those that go on there.
+// What the user has done to a few labels is for these: each place of a further sheet gets a label of this one, which is
+// another where its own has a remark or has lost a number. It is like nearly all of its column, else like most of the
+// sheet. Where there are no such, all go on as they are. `series` are those that go on there.
 std::vector<int> ser_find_models(const Document& sheet, const Elements& series);
 Elements ser_continue_label(const Document& sheet, int model, const std::vector<SeriesGoingOn>& steps);
 

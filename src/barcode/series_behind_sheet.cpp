@@ -41,27 +41,37 @@ int ser_count_behind_sheet(const Document& sheet, const ElementRecord& series)
     return left == endless_series ? 0 : std::max(left - 1, 0);
 }
 
+// Those of these labels that are alike, if they are more than this share; else the others that were given
+static std::vector<int> find_usual(const Document& sheet, const std::vector<int>& labels, double share,
+                                   const std::vector<int>& otherwise)
+{
+    for (const SeriesCompany& company :
+         ser_find_companies(sheet, [&](int label) { return std::ranges::binary_search(labels, label); }))
+        if (company.labels.size() > 1 && std::ssize(company.labels) > share * std::ssize(labels))
+            return company.labels;
+    return otherwise;
+}
+
 std::vector<int> ser_find_models(const Document& sheet, const Elements& series)
 {
-    const auto companies = ser_find_companies(sheet, [&](int label) {
-        return std::ranges::all_of(series, std::bind_front(ser_find_in, std::cref(sheet.labels[label].elements)));
-    });
-    std::vector<int> models(sheet.labels.size(), -1);
-    size_t all = 0;
-    int last = 0;
-    const SeriesCompany* usual = nullptr;
-    for (const SeriesCompany& company : companies) {
-        all += company.labels.size();
-        last = std::max(last, company.labels.back());
-        if (!usual || company.labels.size() > usual->labels.size())
-            usual = &company;
+    constexpr double most = 0.5, nearly_all = 0.7;
+    const int columns = std::max(sheet.format.columns, 1);
+    std::vector<int> models(sheet.labels.size()), all;
+    std::vector<std::vector<int>> in_columns(columns);
+    for (int label = 0; label < std::ssize(models); ++label)
+        if (std::ranges::all_of(series, std::bind_front(ser_find_in, std::cref(sheet.labels[label].elements)))) {
+            all.push_back(label);
+            in_columns[label % columns].push_back(label);
+        }
+    if (all.empty())  // the user has taken them apart
+        all.push_back(0);
+    const std::vector<int> usual = find_usual(sheet, all, most, all);
+    for (std::vector<int>& column : in_columns)
+        column = find_usual(sheet, column, nearly_all, usual);
+    for (int label = 0; label < std::ssize(models); ++label) {
+        const std::vector<int>& alike = in_columns[label % columns];
+        models[label] = std::ranges::binary_search(alike, label) ? label : alike.back();
     }
-    const bool most_are_alike = usual && usual->labels.size() * 2 > all;
-    for (const SeriesCompany& company : companies)
-        if (company.labels.size() > 1 || !most_are_alike)
-            for (const int label : company.labels)
-                models[label] = label;
-    std::ranges::replace(models, -1, most_are_alike ? usual->labels.back() : last);
     return models;
 }
 

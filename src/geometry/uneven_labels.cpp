@@ -35,6 +35,14 @@ static void add_new(Elements& all, const Elements& elements)
             all.push_back(element);
 }
 
+static Elements find_common(const Document& sheet, const std::set<int>& labels)
+{
+    Elements common = ser_without_series(sheet.labels[*labels.begin()].elements);
+    for (const int label : labels)
+        std::erase_if(common, std::not_fn(std::bind_front(ser_stands_among, std::cref(sheet.labels[label].elements))));
+    return common;
+}
+
 static std::vector<std::set<int>> find_groups(const Document& sheet)
 {
     std::vector<std::set<int>> groups;
@@ -52,8 +60,10 @@ static std::vector<std::set<int>> find_groups(const Document& sheet)
         all.insert(label);
     }
     const bool is_one_lettering = std::ranges::any_of(contents, [&](const Elements& most) {
-        return std::ranges::all_of(
-            contents, [&](const Elements& other) { return without(ser_without_series(other), most).empty(); });
+        const Elements common = find_common(sheet, groups[&most - contents.data()]);
+        return std::ranges::all_of(contents, [&](const Elements& other) {
+            return without(ser_without_series(other), most).empty() && without(common, other).empty();
+        });
     });
     return is_one_lettering ? std::vector{all} : groups;
 }
@@ -170,27 +180,37 @@ struct ChangedLabel {
 }  // namespace
 
 // What all labels of an edition but one have alike, with what its copy has become on that one. There it may have moved
-// as well, to make room for a text of its own, but that alone is no change. Where nothing is left of several lines that
+// as well, to make room for a text of its own, but that alone is no change. Where several have changed, each may be the
+// only one of its kind, which are the labels that have another line alike. Where nothing is left of several lines that
 // only this edition has, the card has become another person's.
 static std::map<ChangedLabel, Elements> find_changed_copies(const Document& sheet, const std::set<int>& labels)
 {
     const std::vector<Standing> standing = find_standing(sheet, labels);
     std::map<ChangedLabel, Elements> changed;
     for (const auto& [usual, with] : standing) {
-        std::vector<std::pair<int, const ElementRecord*>> others;
+        std::map<int, const ElementRecord*> others;
+        std::vector<std::set<int>> kinds = {with};
         for (const int label : labels) {
             const Elements& there = sheet.labels[label].elements;
             const int copy = with.contains(label) ? -1 : doc_find_origin(usual.origin, there);
             if (copy >= 0 && there[copy].edition == usual.edition)
-                others.emplace_back(label, &there[copy]);
+                others[label] = &there[copy], kinds[0].insert(label);
         }
-        if (with.size() < 2 || others.size() != 1 || has_only_moved(*others[0].second, usual))
-            continue;
-        const auto [other, copy] = others[0];
-        std::set<int> kind = with;
-        kind.insert(other);
-        Elements& both = changed[{other, std::move(kind)}];
-        both.insert(both.end(), {usual, *copy});
+        std::ranges::transform(standing, std::back_inserter(kinds), &Standing::labels);
+        std::map<ChangedLabel, const ElementRecord*> copies;
+        for (const auto& [other, copy] : others) {
+            const auto kind = std::ranges::find_if(kinds, [&](const std::set<int>& one) {
+                return one.size() > 2 && one.contains(other) && std::ranges::includes(kinds[0], one) &&
+                       std::ranges::count_if(one, [&](int label) { return others.contains(label); }) == 1;
+            });
+            if (kind != kinds.end() && !has_only_moved(*copy, usual))
+                copies[{other, *kind}] = copy;
+        }
+        if (copies.size() == others.size())
+            for (const auto& [one, copy] : copies) {
+                Elements& both = changed[one];
+                both.insert(both.end(), {usual, *copy});
+            }
     }
     std::erase_if(changed, [&](const auto& one) {
         const std::set<int>& kind = one.first.kind;

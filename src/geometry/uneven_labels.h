@@ -34,7 +34,7 @@ struct UnevenLabels {
 // stands: it makes room for their own texts.
 //
 // Series that follow each other on the sheet are compared together while there is one lettering for all; else each is a
-// group for itself, such as the plants of a seed order.
+// group for itself, such as the plants of a seed order, or one of which all labels are coloured and none of another.
 //
 // Without a series only what a single label has instead of all others is told, or of those of its kind where several
 // lie on the sheet, such as the cards of two persons. These are known by the edition of their copies.

@@ -79,24 +79,27 @@ TEST_F(MainWindow, AsksOnceWhetherAHeadingThatWasChangedOnOnePriceTagIsMeantForA
     EXPECT_NE(answers.last().find("Rabatt (andere Farbe) (Aufkleber Nr. 3)"), std::string::npos) << answers.last();
 }
 
-TEST_F(MainWindow, TellsThatARemarkOnSomeLabelsComesAgainOnTheNextSheetButNotOneOnASingleLabel)
+TEST_F(MainWindow, TellsThatARemarkOnAColumnComesAgainOnTheNextSheetButNotOneOnAFewLabels)
 {
     const Document first = g_open.document;
-    const int labels = static_cast<int>(first.labels.size());
-    for (const auto& [more, with_remark] : {std::pair(0, 2), {2, 2}, {2, 1}}) {
+    const int labels = static_cast<int>(first.labels.size()), columns = first.format.columns;
+    const struct {
+        int more;
+        std::vector<int> further;  // labels with the remark
+        bool is_column;
+    } cases[] = {{0, {}, false}, {2, {}, false}, {2, {1}, false}, {0, {}, true}, {2, {}, true}};
+    for (auto [more, further, is_column] : cases) {
         doc_open(first, "");
         ASSERT_TRUE(ser_make_number_series(g_hwnd_main, {.first = "1", .count = labels + more}));
         add_text("Rollstuhl", 60);
-        if (with_remark > 1)
-            g_open.document.labels[2].elements.push_back(g_open.document.elements().back());
+        for (int label = columns; is_column && label < labels; label += columns)
+            further.push_back(label);
+        for (const int label : further)
+            g_open.document.labels[label].elements.push_back(g_open.document.elements().back());
         answers.questions = {Answer::cancel};
         app_run_command(command_print_sheet);
-        EXPECT_NE(
-            answers.last().find(with_remark > 1 ? "Rollstuhl (Aufkleber Nr. 1, 3)" : "Rollstuhl (Aufkleber Nr. 1)"),
-            std::string::npos)
-            << answers.last();
-        EXPECT_EQ(answers.last().find("weiteren Bogen") != std::string::npos, more > 0 && with_remark > 1)
-            << answers.last();
+        EXPECT_NE(answers.last().find("Rollstuhl (Aufkleber Nr. 1"), std::string::npos) << answers.last();
+        EXPECT_EQ(answers.last().find("weiteren Bogen") != std::string::npos, more > 0 && is_column) << answers.last();
     }
 }
 

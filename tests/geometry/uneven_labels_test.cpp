@@ -115,6 +115,7 @@ TEST(UnevenLabels, AreThoseThatGotSomethingLaterThanTheOthers)
         {"Saal+Einlass Saal+Einlass", "", "", "", "Saal+Einlass Saal+Einlass"},
         {"Rose Rose Rose | Ahorn Ahorn", "", "", "", "Rose Rose Rose | Ahorn Ahorn"},
         {"Rose Rose Rose | Ahorn -", "Ahorn3 ", "", "", "Rose Rose Rose | Ahorn Ahorn"},
+        {"- - - | Rahmen Rahmen", "", "", "", "- - - | Rahmen Rahmen"},
         {"Rose - - | Ahorn -", "Rose0 Ahorn3 ", "", "", "Rose Rose Rose | Ahorn Ahorn"},
         {"Rose Rose Rose | Eiche Ahorn Ahorn", "", "", "Eiche3 Ahorn4 ", "Rose Rose Rose | Eiche Eiche Eiche"}};
     for (const auto& [contents, missing, on_some, model_and_others, made_even] : cases) {
@@ -217,6 +218,8 @@ TEST(UnevenLabels, BesideTextsOfTheirOwnTheCopyThatWasChangedIsNoted)
         {"**-1=Kim+k@ -12=Petra+p@ *-14=Jens+j@ **-1=Kim+k@ -12=Petra+p@ *-14=Jens+j@ **-1=Kim+k@ -10=Petra+p@",
          "-121 -107 ",
          "**-1=Kim+k@ -10=Petra+p@ *-14=Jens+j@ **-1=Kim+k@ -10=Petra+p@ *-14=Jens+j@ **-1=Kim+k@ -10=Petra+p@"},
+        {"2=pH 2=KH 1=pH 1=KH 1=pH 1=KH", "20 12 21 13 ", "2=pH 2=KH 2=pH 2=KH 2=pH 2=KH"},
+        {"2=pH 2=KH 2=pH 1=KH 1=pH 1=KH 1=pH", "", "2=pH 2=KH 2=pH 1=KH 1=pH 1=KH 1=pH"},
         {"rot=Rose rot=Rose gelb=Rose blau=Iris blau=Iris", "", "rot=Rose rot=Rose gelb=Rose blau=Iris blau=Iris"},
         {"-12=Petra+p@ -12=Petra+p@ !-10=Petra+p@ *-14=Jens+j@ *-14=Jens+j@", "",
          "-12=Petra+p@ -12=Petra+p@ -10=Petra+p@ *-14=Jens+j@ *-14=Jens+j@"}};

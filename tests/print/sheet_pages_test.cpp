@@ -117,6 +117,30 @@ TEST(SheetPages, WhatIsDoneToASingleLabelIsNotThereAgainOnTheNextSheet)
     }
 }
 
+// The sheet has 4 columns. Each case gives what stands on its labels beside the number, and then on those of the next.
+TEST(SheetPages, WhatAFewLabelsHaveStaysOnTheFirstSheetUnlessItIsAColumn)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"ww.. .... .... ....", ".... .... .... ...."}, {"wwww .... .... ....", ".... .... .... ...."},
+        {"g... g... g... g...", "g... g... g... g..."}, {"xw.. g... g... g...", "g... g... g... g..."},
+        {"gggg .... gggg ....", "gggg .... gggg ...."}, {"aaaa abbb bbbc cccc", "aaaa abbb bbbc cccc"}};
+    SheetFormat format = sheet_of_4();
+    format.columns = format.rows = 4;
+    for (const auto& [first, next] : cases) {
+        Document document = series_from(0, 32, format);
+        std::string beside = first, found;
+        std::erase(beside, ' ');
+        for (size_t label = 0; label < beside.size(); ++label)
+            if (beside[label] != '.')
+                document.labels[label].elements.push_back(text_at(9, 1, std::string(1, beside[label])));
+        for (const LabelPosition& label : prt_compose_page(document, 1).labels) {
+            found += found.size() % 5 == 4 ? " " : "";
+            found += label.elements.size() > 1 ? label.elements[1].text : ".";
+        }
+        EXPECT_EQ(found, next) << first;
+    }
+}
+
 TEST(SheetPages, NameTextsThatLieOverOthersUntilTheyArePrintedSo)
 {
     const auto found = [](const Document& document) {
