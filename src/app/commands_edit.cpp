@@ -31,12 +31,11 @@
 
 static void take_step(void (*step)())
 {
-    const auto typing = canvas_present_typing();
-    const int label = g_open.document.current_label;
+    auto typing = canvas_present_typing();
     g_document_events.leave_tool_mode();
     step();
-    if (typing && label == g_open.document.current_label)
-        canvas_type_after_step(*typing);
+    if (typing)
+        canvas_type_after_step(std::move(*typing));
 }
 static void undo(int) { take_step(undo_step_back); }
 static void redo(int) { take_step(undo_step_forward); }

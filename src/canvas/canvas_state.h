@@ -61,7 +61,7 @@ struct CanvasState {
     int caret_index = 0;  // in the text of the current element
     bool caret_shown = false;
     std::optional<int> typed;  // since the caret came: the step of undo for it
-    int at_edge = 0;           // of label or sheet: the text that tells. Narrower letters would make another word
+    int at_edge = 0;           // why no letter goes there: the text that tells. Narrower ones would make another word
 
     int rulers_px() const { return rulers ? 34 : 5; }  // room on the desk left of the canvas and above it
     POINT canvas_corner() const { return {rulers_px() - scroll.x, rulers_px() - scroll.y}; }  // on the desk

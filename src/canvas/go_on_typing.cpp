@@ -2,24 +2,22 @@
 
 #include <algorithm>
 #include <span>
+#include <utility>
 
 #include "canvas/canvas_state.h"
 #include "canvas/caret.h"
+#include "canvas/caret_keys.h"
 #include "canvas/new_element.h"
 #include "doc/document_operations.h"
+#include "text/new_text.h"
 
 std::optional<Typing> canvas_present_typing()
 {
     const ElementRecord* text = canvas_edited_text();
     if (!text)
         return std::nullopt;
-    return Typing{*text,
-                  canvas_text_place(),
-                  g_open.current_element,
-                  g_canvas.caret_index,
-                  g_open.document.elements(),
-                  g_open.document.format.code,
-                  g_open.view.orientation};
+    return Typing{*text,           canvas_text_place(),    g_open.current_element, g_canvas.caret_index,
+                  g_open.document, g_open.view.orientation};
 }
 
 void canvas_go_on_typing(const Typing& typing)
@@ -35,13 +33,13 @@ void canvas_go_on_typing(const Typing& typing)
     };
     const auto go_on_in = [&](int index) {
         canvas_place_caret(index, typing.caret_index,
-                           elements == typing.elements ? std::optional(typing.place) : std::nullopt);
+                           elements == typing.document.elements() ? std::optional(typing.place) : std::nullopt);
     };
     if (is_there(typing.element))
         return go_on_in(typing.element);
     const bool was_dropped = typing.text.kind == ElementKind::text && typing.text.text.empty() &&
-                             elements.size() + 1 == typing.elements.size() &&
-                             g_open.document.format.code == typing.format_code &&
+                             elements.size() + 1 == typing.document.elements().size() &&
+                             g_open.document.format.code == typing.document.format.code &&
                              g_open.view.orientation == typing.orientation;
     if (!was_dropped)
         return;
@@ -63,11 +61,21 @@ static Selection texts_missing_in(const Elements& other, const Elements& state)
     return missing;
 }
 
-void canvas_type_after_step(const Typing& typing)
+void canvas_type_after_step(Typing typing)
 {
     Elements& elements = g_open.document.elements();
-    const int count = static_cast<int>(elements.size());
-    Elements before = typing.elements;
+    const int count = static_cast<int>(elements.size()), label = g_open.document.current_label;
+    if (std::exchange(typing.document.current_label, label) != label) {  // as from a free place of that one
+        if (label >= std::ssize(typing.document.labels))
+            return;
+        Elements& there = typing.document.elements();
+        if (texts_missing_in(there, elements).empty() && texts_missing_in(elements, there).empty())
+            return canvas_go_to_next_text(1);
+        typing.text = text_new_element("");
+        typing.element = static_cast<int>(there.size()), typing.caret_index = 0;
+        there.push_back(typing.text);
+    }
+    Elements before = typing.document.elements();
     if (typing.text.text.empty()) {
         if (!typing.text.is_edit_box())
             before.erase(before.begin() + typing.element);

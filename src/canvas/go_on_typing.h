@@ -1,6 +1,5 @@
 #pragma once
 #include <optional>
-#include <string>
 
 #include "canvas/text_place.h"
 
@@ -10,8 +9,7 @@ struct Typing {
     ElementRecord text;
     TextPlace place;
     int element = 0, caret_index = 0;
-    Elements elements;
-    std::string format_code;
+    Document document;
     int orientation = 0;  // a place where nothing stands yet is one to read from there: turned, letters would lie
 };
 std::optional<Typing> canvas_present_typing();
@@ -19,4 +17,5 @@ void canvas_go_on_typing(const Typing& typing);
 
 // After a step back or forward: there, even when all was taken back. A caret that stood on a free place goes to the
 // text that the step brought, or to where the one began that it took; else the next letters would lie on other lines.
-void canvas_type_after_step(const Typing& typing);
+// So it does on another label, when the step was about that one.
+void canvas_type_after_step(Typing typing);

@@ -229,6 +229,18 @@ static bool is_held_by_chance(const View& view, const ElementRecord& line)
            });
 }
 
+FirstLine canvas_line_of(Document label, const View& view, int text)
+{
+    ElementRecord& line = label.elements()[text];
+    if (const auto begun = canvas_place_begun(line))
+        line.move_to(*begun);
+    const Scene scene = {label, view};
+    const RECT box = geo_get_element_view_box(scene, line);
+    const TextHold hold = geo_find_hold(scene, text);
+    const bool is_held = hold.anchor != TextAnchor::start && !is_held_by_chance(view, line);
+    return {{box.left, box.top}, is_held ? hold : TextHold(), line};
+}
+
 std::optional<FirstLine> canvas_line_of_label_before(const View& view)
 {
     const auto label = label_to_go_by(g_open.document, view);
@@ -256,15 +268,7 @@ std::optional<FirstLine> canvas_line_of_label_before(const View& view)
         if (canvas_takes_letters(before[i]) && !is_on_head(before[i]) && !is_on(open, before[i]) &&
             (!first || place_of(i) < place_of(*first)))
             first = i;
-    if (!first)
-        return std::nullopt;
-    ElementRecord& text = there.elements()[*first];
-    if (const auto begun = canvas_place_begun(text))  // a long line has moved back from there
-        text.move_to(*begun);
-    const auto [top, left] = place_of(*first);
-    const TextHold hold = geo_find_hold({there, view}, *first);
-    const bool is_held = hold.anchor != TextAnchor::start && !is_held_by_chance(view, text);
-    return FirstLine{{left, top}, is_held ? hold : TextHold(), text};
+    return first ? std::optional(canvas_line_of(std::move(there), view, *first)) : std::nullopt;
 }
 
 std::optional<int> canvas_text_in_line(const Scene& label, const RECT& line)

@@ -40,6 +40,8 @@ struct FirstLine {
 // Addresses that are typed label by label begin at one place: that of the first line that this label still lacks.
 // Nothing: it has texts of its own, or all of them.
 std::optional<FirstLine> canvas_line_of_label_before(const View& view);
+// Where that text was begun: it may have moved back since.
+FirstLine canvas_line_of(Document label, const View& view, int text);
 // So do those below it: names below large numbers stay small on each label, unless this number looks different.
 void canvas_take_look_of_next_line(const ElementRecord& text);
 // What stands in the line of another label or nearest to it, both as they are seen

@@ -13,6 +13,7 @@
 #include "doc/document_operations.h"
 #include "formats/product.h"
 #include "geometry/element_box.h"
+#include "geometry/run_together.h"
 #include "render/sheet_contents.h"
 #include "render/sheet_picture.h"
 #include "strings_main.h"
@@ -156,6 +157,26 @@ std::string view_way_to_other_labels()
     return can_copy ? ui_string(txt::text_und_grafiken_auf_einen_oder) + ": " + ui_string(txt::taste_strg) + "+K" : "";
 }
 
+// Its text may have been written earlier or later on this label than on the one that was left, or may still be lacking.
+static void go_on_in_line(const Scene& left, std::optional<int> typed)
+{
+    const Scene scene = g_open.scene();
+    const auto box_of = [](const Scene& label, int text) {
+        return geo_get_element_view_box(label, label.document.elements()[text]);
+    };
+    const RECT line = typed ? box_of(left, *typed) : RECT();
+    const auto text = canvas_text_in_line(scene, line);
+    if (!text)
+        return;
+    const RECT box = box_of(scene, *text);
+    const bool is_other_line = typed && left.document.current_part < 0 && scene.document.current_part < 0 &&
+                               canvas_text_in_line(left, box) != typed && !geo_run_together(box, line);
+    if (!is_other_line)
+        return canvas_place_caret(*text, static_cast<int>(scene.document.elements()[*text].text.size()));
+    const FirstLine lacking = canvas_line_of(left.document, left.view, *typed);
+    canvas_begin_line(lacking.place, lacking.hold);
+}
+
 void view_choose_next_label(int step)
 {
     const Document& document = g_open.document;
@@ -173,7 +194,8 @@ void view_choose_next_label(int step)
         show_sheet();
     const std::optional<int> typed = canvas_typed_text();
     const bool types = typed || g_canvas.at_edge;  // or did until the last label had no next one
-    const RECT line = typed ? geo_get_element_view_box(g_open.scene(), document.elements()[*typed]) : RECT();
+    const Document left = document;
+    const View view = g_open.view;
     if (!(next < labels ? choose(next, -1) : choose(-1, next - labels)))
         return;
     const auto before = canvas_line_of_label_before(g_open.view);
@@ -183,7 +205,5 @@ void view_choose_next_label(int step)
         return;
     if (canvas_begin_first_text() || document.elements().empty())
         return;
-    // Its text may have been written earlier or later on this label than on the other.
-    if (const auto text = canvas_text_in_line(g_open.scene(), line))
-        canvas_place_caret(*text, static_cast<int>(document.elements()[*text].text.size()));
+    go_on_in_line({left, view}, typed);
 }

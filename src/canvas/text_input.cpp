@@ -1,6 +1,8 @@
 #include "canvas/text_input.h"
 
 #include <algorithm>
+#include <functional>
+#include <tuple>
 #include <utility>
 
 #include "canvas/canvas_state.h"
@@ -8,14 +10,19 @@
 #include "canvas/caret_keys.h"
 #include "canvas/double_click.h"
 #include "canvas/keyboard.h"
+#include "canvas/label_change.h"
 #include "canvas/label_picture.h"
 #include "canvas/mouse.h"
 #include "canvas/new_element.h"
 #include "canvas/text_click.h"
 #include "canvas/text_place.h"
+#include "canvas/turned_copies.h"
 #include "doc/document_operations.h"
+#include "doc/linked_elements.h"
+#include "doc/undo.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
+#include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/selection.h"
 #include "picture/shapes.h"
@@ -47,7 +54,8 @@ static void refuse_letter()
     MessageBeep(MB_OK);
     if (g_canvas.at_edge)
         return;
-    g_canvas.at_edge = txt::passt_nicht_komplett_auf_die_11500;
+    g_canvas.at_edge =
+        g_open.selection.empty() ? txt::passt_nicht_komplett_auf_die_11500 : txt::tippen_ersetzt_nur_texte;
     doc_show_again();
 }
 
@@ -135,15 +143,41 @@ static void begin_next_line(const ElementRecord& text)
     canvas_place_caret(moves_on ? g_open.current_element : static_cast<int>(elements.size()) - 1, 0, place);
 }
 
+// Several become one, where the first that is read stands. What stands upside down as well changes with it.
+static void type_over_texts(char letter)
+{
+    const Scene scene = g_open.scene();
+    const auto place_of = [&](int index) {
+        const ElementRecord& text = scene.document.elements()[index];
+        const RECT box = geo_get_exact_box(scene, text);
+        return std::tuple(geo_add_orientation(scene.view, text.angle) != 0, box.top, box.left);
+    };
+    Selection others = g_open.selection;
+    const int first = std::ranges::min(others, {}, place_of), copy = canvas_find_turned_copy(scene.document, first);
+    std::erase_if(others, [&](int index) { return index == first || index == copy; });
+    std::ranges::sort(others, std::greater());
+    LabelChange change;
+    canvas_place_caret(first, 0);
+    if (!insert(*canvas_edited_text(), {letter}, Letters::replace_text))
+        return refuse_letter();
+    for (const int other : others) {
+        doc_remove_element(g_open.document.elements(), other);
+        g_open.current_element -= other < first;
+    }
+    change.keep_letter(LabelChange::own_step, {});
+    g_canvas.typed = undo_newest_step();
+}
+
 // A selected text is replaced. On a picture or filled shape a text begins where it was clicked.
 static void type_over_selection(char letter)
 {
     const ElementRecord& selected = g_open.document.elements()[g_open.selection.front()];
     const bool is_ground = selected.has_picture() || (selected.is_drawn() && ShapeCode::of(selected).fill != fill_none);
-    if (canvas_takes_letters(selected)) {
-        canvas_start_text_edit();
-        if (!insert(*canvas_edited_text(), {letter}, Letters::replace_text))
-            refuse_letter();
+    const auto takes_letters = [](int index) { return canvas_takes_letters(g_open.document.elements()[index]); };
+    if (std::ranges::all_of(g_open.selection, takes_letters)) {
+        type_over_texts(letter);
+    } else if (g_open.selection.size() > 1) {
+        refuse_letter();
     } else if (is_ground && geo_is_element_at(g_open.scene(), selected, g_canvas.clicked)) {
         if (!canvas_begin_text_by_click(g_canvas.clicked))
             return;
@@ -157,16 +191,20 @@ static void type_over_selection(char letter)
     }
 }
 
+bool canvas_begin_line(POINT place, TextHold hold)
+{
+    const auto is_any = [](const ElementRecord&) { return true; };
+    return !geo_find_element_at(g_open.scene(), place, is_any) && canvas_begin_text(place, hold);
+}
+
 bool canvas_begin_first_text()
 {
     const auto before = canvas_line_of_label_before(g_open.view);
     if (g_canvas.filling_in || g_canvas.tool.is_armed() || !g_open.selection.empty() ||
         (!before && std::ranges::any_of(g_open.document.elements(), canvas_takes_letters)))
         return false;
-    const POINT place = before ? before->place : canvas_first_line(g_open.view);
-    const auto is_any = [](const ElementRecord&) { return true; };
-    return !geo_find_element_at(g_open.scene(), place, is_any) &&
-           canvas_begin_text(place, before ? before->hold : TextHold());
+    return before ? canvas_begin_line(before->place, before->hold)
+                  : canvas_begin_line(canvas_first_line(g_open.view), {});
 }
 
 void canvas_type_character(char character)
@@ -180,10 +218,10 @@ void canvas_type_character(char character)
         const bool selects = !g_open.selection.empty() || g_canvas.tool.mode == ToolMode::select;
         return selects && !g_canvas.filling_in ? canvas_select_next(step) : canvas_go_to_next_text(step);
     }
-    if (g_open.selection.size() == 1 && !g_canvas.filling_in) {
+    if (!g_open.selection.empty() && !g_canvas.filling_in) {
         if (is_letter)
             type_over_selection(character);
-        else if (character == enter)
+        else if (character == enter && g_open.selection.size() == 1)
             canvas_open_selected();
         else
             MessageBeep(MB_OK);

@@ -18,6 +18,7 @@
 #include "canvas/sheet_overview.h"
 #include "canvas/text_place.h"
 #include "doc/element_file.h"
+#include "doc/linked_elements.h"
 #include "doc/saved_state.h"
 #include "doc/undo.h"
 #include "geometry/aligning.h"
@@ -287,6 +288,34 @@ static void step_back()
     canvas_set_tool(ToolMode::select);
     undo_step_back();
     canvas_type_after_step(*typing);
+}
+
+TEST_P(TypedText, GoesOnOnTheLabelThatAStepBackIsAbout)
+{
+    g_open.sheet_view = true;
+    const auto& labels = g_open.document.labels;
+    type("Essen\rSuppe");
+    view_choose_next_label(1);
+    type("Ida");
+    view_choose_next_label(-1);
+    canvas_place_caret(0, 5);
+    type(" Montag");
+    view_choose_next_label(1);
+    step_back();
+    type("!");
+    EXPECT_EQ(labels[0].elements[0].text, "Essen!");
+
+    surface.click({60, 100});
+    type("Eis");
+    const RECT added = surface.box(2);
+    view_choose_next_label(1);
+    step_back();
+    type("Obst");
+    ASSERT_EQ(labels[0].elements.size(), 3u);
+    EXPECT_EQ(text(2), "Obst");
+    EXPECT_EQ(surface.box(2).left, added.left);
+    EXPECT_EQ(surface.box(2).top, added.top);
+    EXPECT_EQ(labels[1].elements.size(), 1u);
 }
 
 TEST_P(TypedText, GoesOnWhereTheCaretWasAfterAStepBack)
@@ -1067,21 +1096,47 @@ TEST_P(TypedText, UpAndDownGoToTheLineThatIsSeenThere)
     EXPECT_EQ(text(3), "wi7de as al1l");
 }
 
-TEST_P(TypedText, LettersForSeveralTextsAreRefusedUntilOthersAreMarked)
+TEST_P(TypedText, LettersForTextsAndOthersAreRefusedUntilTextsAloneAreMarked)
 {
     surface.add(element_at(ElementKind::text, 30, 20));
-    surface.add(element_at(ElementKind::text, 30, 80));
+    surface.add(element_at(ElementKind::barcode, 30, 80, 30, 10));
     canvas_select({0, 1});
     type("ab");
-    EXPECT_TRUE(g_canvas.at_edge) << "the status bar tells";
+    EXPECT_EQ(g_canvas.at_edge, txt::tippen_ersetzt_nur_texte);
     keys({VK_RIGHT});
     EXPECT_FALSE(g_canvas.at_edge) << "and tells places again";
     type("c");
-    canvas_select({1});
+    EXPECT_EQ(text(0), "abcd");
+    canvas_select({0});
     EXPECT_FALSE(g_canvas.at_edge);
     type("neu");
-    EXPECT_EQ(text(0), "abcd");
-    EXPECT_EQ(text(1), "neu");
+    EXPECT_EQ(text(0), "neu");
+}
+
+TEST_P(TypedText, TakesThePlaceOfAllMarkedTextsInOneStep)
+{
+    surface.add(element_at(ElementKind::text, 30, 80));
+    surface.add(element_at(ElementKind::text, 30, 20)).set_letter_height(-60);
+    surface.add(element_at(ElementKind::text, 70, 50));
+    ElementRecord turned = surface.elements()[1];  // on the other side of a folded card
+    geo_turn_half({g_open.document, geo_unit_view(g_open.document)}, turned);
+    surface.elements().push_back(turned);
+    doc_set_origins(surface.elements());
+    const Elements before = surface.elements();
+    const RECT first = surface.box(1);
+    canvas_select(canvas_all_elements());
+    type("Neu");
+    ASSERT_EQ(surface.elements().size(), 2u);
+    EXPECT_EQ(text(0), "Neu");
+    EXPECT_EQ(text(1), "Neu");
+    EXPECT_EQ(surface.elements()[0].letter_height(), -60);
+    EXPECT_EQ(surface.box(0).left, first.left);
+    EXPECT_EQ(surface.box(0).top, first.top);
+    type("\rDrei");
+    EXPECT_EQ(text(2), "Drei");
+    undo_step_back();
+    undo_step_back();
+    EXPECT_EQ(surface.elements(), before);
 }
 
 TEST_P(TypedText, TabBringsTheCaretBackToTheOnlyText)
@@ -1221,6 +1276,40 @@ TEST_P(TypedText, GoesOnInTheSameLineOfTheNextLabel)
     canvas_select({0});
     view_choose_next_label(-1);
     EXPECT_FALSE(g_canvas.caret_shown) << "what is pasted would come into a text";
+}
+
+TEST_P(TypedText, GoesOnInALineThatTheNextLabelStillLacksNotInItsHeading)
+{
+    g_open.sheet_view = true;
+    auto& labels = g_open.document.labels;
+    for (const char* heading : {"Essen Mo", "Essen Di", "Essen Mi"}) {
+        type(heading);
+        surface.elements()[0].set_letter_height(-60);
+        view_choose_next_label(1);
+    }
+    g_open.document.current_label = 0;
+    surface.click({60, 60});
+    text_take_look_of(text_new_element(""));
+    type("Milch");
+    surface.elements()[1].set_letter_height(-30);
+    canvas_place_caret(1, 5);
+    const RECT line = surface.box(1);
+    for (const char* food : {"Senf", "Ei"}) {
+        view_choose_next_label(1);
+        type(food);
+        ASSERT_EQ(surface.elements().size(), 2u);
+        EXPECT_EQ(text(1), food);
+        EXPECT_EQ(surface.box(1).left, line.left);
+        EXPECT_EQ(surface.box(1).top, line.top);
+        EXPECT_EQ(surface.elements()[1].letter_height(), -30);
+    }
+    view_choose_next_label(-1);
+    type("!");
+    EXPECT_EQ(labels[1].elements[1].text, "Senf!");
+    keys({VK_UP});
+    view_choose_next_label(1);
+    type("!");
+    EXPECT_EQ(labels[2].elements[0].text, "Essen Mi!");
 }
 
 TEST_P(TypedText, BehindALabelWithALongLineBeginsWhereTheOthersDo)
