@@ -1,10 +1,12 @@
 #include "database/find_records.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <numeric>
 #include <optional>
 
+#include "support/known_digits.h"
 #include "support/text.h"
 
 std::vector<int> dbs_all_records(const TableRows& table)
@@ -23,13 +25,13 @@ ColumnValues dbs_column_values(const TableRows& table, int field)
     return ColumnValues(texts, dates == table.dates.end() ? std::map<std::string, int>() : dates->second);
 }
 
-// A number and what follows it, as in 57, 57a and 112
+// A number and what follows it, as in 57, 57a and 112. The texts tell very long ones apart, such as those of parcels.
 using LongNumber = std::pair<double, std::string>;
 
 static std::optional<LongNumber> long_number(const std::string& text, const ColumnValues& column)
 {
     if (const auto number = column.number(text))
-        return LongNumber(*number, "");
+        return LongNumber(*number, std::fabs(*number) < first_inexact_number ? "" : text);
     const size_t end = std::min(text.find_first_not_of("0123456789.,", text.starts_with('-')), text.size());
     const auto number = column.number(text.substr(0, end));
     return number ? std::optional(LongNumber(*number, text.substr(end))) : std::nullopt;

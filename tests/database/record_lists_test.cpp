@@ -119,6 +119,14 @@ TEST(RecordSearch, NumbersAreFoundWithoutTheirZerosInFront)
     EXPECT_EQ(dbs_find_records(members, {.range_field = 0, .from = "00", .to = "01"}, all), (std::vector{1, 2, 3}));
 }
 
+TEST(RecordSearch, ParcelsOfOneSenderAreToldApart)
+{
+    const TableRows parcels = {
+        {"NVE"}, {{"340123450000000005"}, {"340123450000000012"}, {"340123450000000029"}, {"340123450000000036"}}};
+    const RecordSearch search = {.range_field = 0, .from = "340123450000000012", .to = "340123450000000030"};
+    EXPECT_EQ(dbs_find_records(parcels, search, dbs_all_records(parcels)), (std::vector{2, 3}));
+}
+
 TEST(RecordSearch, LotsThatWereAddedLieBetweenTheirNumbers)
 {
     const TableRows lots = {{"LOS"}, {{"9"}, {"57"}, {"57a"}, {"58"}, {"112"}, {"112a"}}};

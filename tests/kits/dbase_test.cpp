@@ -105,6 +105,24 @@ TEST(DbaseTable, ReadsSumsTimesAndMissingValuesOfFoxPro)
     EXPECT_EQ(record(*table, 2), (Texts{"0,00", "0,000", "", "0", "", "D"}));
 }
 
+TEST(DbaseTable, ShowsAllDigitsOfLongNumbersOfFoxPro)
+{
+    const TestFolder folder;
+    ByteWriter numbers;
+    numbers.u8(' '), numbers.u32(0x7B1604B1), numbers.u32(0x14D1120D);
+    const double card = 4111111111116556;
+    const auto* bytes = reinterpret_cast<const uint8_t*>(&card);
+    numbers.bytes(Bytes(bytes, bytes + sizeof card)), numbers.bytes(Bytes(19));
+    const Bytes record_bytes = numbers.take();
+    Bytes file = fox_table({reinterpret_cast<const char*>(record_bytes.data()), record_bytes.size()});
+    constexpr size_t decimals_of_second_field = 2 * 32 + 17;
+    file[decimals_of_second_field] = 0;
+    ASSERT_TRUE(write_file(folder / "fox.dbf", file));
+    const Texts texts = record(*read_dbase_table(folder / "fox.dbf"), 1);
+    EXPECT_EQ(texts[0], "150000000000000,1201");
+    EXPECT_EQ(texts[1], "4111111111116556");
+}
+
 TEST(DbaseTable, StoresWhatTheFieldCanHoldAndRefusesTheRest)
 {
     DbaseTable table = *read_dbase_table(sample("kunden.dbf"));

@@ -12,6 +12,7 @@
 #include "kits/dbase/column_names.h"
 #include "support/clock.h"
 #include "support/files.h"
+#include "support/known_digits.h"
 #include "support/paths.h"
 #include "support/text.h"
 
@@ -137,7 +138,8 @@ static std::string with_comma(std::string number)
 static std::string currency_text(int64_t ten_thousandths)
 {
     char text[32];
-    snprintf(text, sizeof text, "%.4f", static_cast<double>(ten_thousandths) / 10000);
+    snprintf(text, sizeof text, "%s%lld.%04lld", ten_thousandths < 0 ? "-" : "", std::abs(ten_thousandths / 10000),
+             std::abs(ten_thousandths % 10000));
     const std::string_view all = text;
     return std::string(all.substr(0, all.size() - (all.ends_with("00") ? 2 : all.ends_with('0') ? 1 : 0)));
 }
@@ -161,7 +163,6 @@ static std::string moment_text(int32_t day, int32_t milliseconds)
 // Numbers and times that FoxPro holds as the computer does; nothing for other fields
 static std::optional<std::string> binary_text(const DbaseTable& table, const DbaseField& field, size_t place)
 {
-    constexpr int most_decimals = 15;
     char text[400];
     if (field.type == 'I' && field.length == 4)
         return std::to_string(value_at<int32_t>(table, place));
@@ -170,11 +171,12 @@ static std::optional<std::string> binary_text(const DbaseTable& table, const Dba
     switch (field.type) {
     case 'Y':
         return with_comma(currency_text(value_at<int64_t>(table, place)));
-    case 'B':
+    case 'B': {
+        const double value = value_at<double>(table, place);
         snprintf(text, sizeof text, field.decimals ? "%.*f" : "%.*g",
-                 field.decimals ? std::min(field.decimals, most_decimals) : most_decimals,
-                 value_at<double>(table, place));
+                 field.decimals ? std::min(field.decimals, usual_digits) : known_digits(value), value);
         return with_comma(text);
+    }
     case 'T':
         return moment_text(value_at<int32_t>(table, place), value_at<int32_t>(table, place + 4));
     }

@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "support/german.h"
+#include "support/known_digits.h"
 #include "support/text.h"
 
 // ---- Sections: for positive numbers, negative ones, zero and texts, or with conditions of their own
@@ -210,24 +211,33 @@ static std::string with_comma(std::string number)
 }
 
 // Excel knows fifteen digits and rounds up a half behind them. The binary number of 1.005 lies a little below that.
-static double for_rounding(double value)
+// Whole numbers from other programs may have more digits, such as those of cards.
+static std::string rounded_text(double value, int decimals)
 {
-    char digits[32];
-    snprintf(digits, sizeof digits, "%.14e", value);
-    return std::nextafter(strtod(digits, nullptr), HUGE_VAL);
+    char text[400];
+    if (known_digits(value) > usual_digits) {
+        snprintf(text, sizeof text, "%.*f", decimals, value);
+        return text;
+    }
+    snprintf(text, sizeof text, "%.*e", usual_digits - 1, value);
+    snprintf(text, sizeof text, "%.*f", decimals,
+             std::nextafter(strtod(text, nullptr), std::copysign(HUGE_VAL, value)));
+    int digits = 0;
+    for (char* letter = text + strcspn(text, "123456789"); *letter; letter++)
+        if (*letter != '.' && ++digits > usual_digits)
+            *letter = '0';
+    return text;
 }
 
 // With as many decimals as there is room for. All of the whole number is shown, whatever the room.
 static std::string general_number(double value, int room)
 {
-    constexpr int most_digits = 15;
     char text[64];
-    const double size = std::fabs(value);
-    snprintf(text, sizeof text, "%.*G", size < 1e15 ? most_digits : 6, value);
-    if (room < most_digits && strchr(text, '.') && !strchr(text, 'E')) {
+    snprintf(text, sizeof text, "%.*G", known_digits(value), value);
+    if (room < usual_digits && strchr(text, '.') && !strchr(text, 'E')) {
+        const double size = std::fabs(value);
         const int whole = size < 1 ? 1 : static_cast<int>(std::log10(size)) + 1;
-        snprintf(text, sizeof text, "%.*f", std::max(room - whole, 0), for_rounding(value));
-        std::string shorter = text;
+        std::string shorter = rounded_text(value, std::max(room - whole, 0));
         if (shorter.find('.') != std::string::npos)
             shorter.resize(shorter.find_last_not_of('0') + 1);
         return with_comma(shorter.ends_with('.') ? shorter.substr(0, shorter.size() - 1) : shorter);
@@ -318,10 +328,9 @@ static std::string number_in_places(double value, const std::string& section)
     const size_t point = std::min(places.find('.'), places.size());
     const size_t least_whole = point - std::min(places.find('0'), point);
     const size_t decimals = places.size() - std::min(point + 1, places.size());
-    char digits[400];
-    snprintf(digits, sizeof digits, point < places.size() ? "%#.*f" : "%.*f",  // also "12,-" has its comma
-             static_cast<int>(std::min<size_t>(decimals, 30)), for_rounding(std::fabs(value) / unit));
-    std::string text = digits;
+    std::string text = rounded_text(std::fabs(value) / unit, static_cast<int>(std::min<size_t>(decimals, 30)));
+    if (decimals == 0 && point < places.size())  // also "12,-" has its comma
+        text += '.';
     for (size_t place = places.size(); place > point + 1 && places[place - 1] != '0' && text.back() == '0'; place--)
         text.pop_back();
     if (least_whole == 0 && text[0] == '0')
