@@ -232,6 +232,8 @@ void app_paste_clipboard(HWND owner, Paste what)
     const bool as_elements = what == Paste::all && app_has_elements_on_clipboard();
     if (!lines.empty() && !as_elements && g_open.document.elements().empty())  // else they look for a free place
         canvas_begin_first_text();
+    if (!lines.empty() && !as_elements)
+        canvas_go_on_in_dragged_text();
     const bool needs_box =
         !as_elements && letters.size() <= most_box_letters && std::ranges::any_of(lines, is_paragraph);
     if (!needs_box && goes_to_caret(lines, as_elements))

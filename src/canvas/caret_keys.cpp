@@ -7,9 +7,12 @@
 
 #include "canvas/canvas_state.h"
 #include "canvas/caret.h"
+#include "canvas/label_change.h"
 #include "canvas/new_element.h"
 #include "canvas/text_place.h"
+#include "geometry/making_room.h"
 #include "geometry/next_element.h"
+#include "geometry/orientation.h"
 
 // Where the caret goes from a place, by a letter or, with Ctrl, by a word and the blanks behind it
 static int place_beside(const std::string& text, int at, int step, bool by_word)
@@ -58,14 +61,18 @@ static std::optional<int> next_text(int step)
     return found;
 }
 
+static std::optional<int> line_beyond(const ElementRecord& text, int step)
+{
+    const POINT caret = canvas_caret_place(g_open.scene(), text, g_canvas.caret_index);
+    return geo_find_line_beyond(g_open.scene(), g_open.current_element, step, caret.x, canvas_takes_letters);
+}
+
 static void go_to_line_beyond(const ElementRecord& text, int step)
 {
     const Scene scene = g_open.scene();
     const POINT caret = canvas_caret_place(scene, text, g_canvas.caret_index);
-    const auto next = geo_find_line_beyond(scene, g_open.current_element, step, caret.x, canvas_takes_letters);
-    if (!next)
-        return;
-    canvas_place_caret(*next, canvas_caret_nearest(scene, scene.document.elements()[*next], caret));
+    if (const auto next = line_beyond(text, step))
+        canvas_place_caret(*next, canvas_caret_nearest(scene, scene.document.elements()[*next], caret));
 }
 
 static void go_to_next_edit_box(int step)
@@ -109,16 +116,9 @@ static void erase_symbol_before(const ElementRecord& words)
     }
 }
 
-void canvas_erase_back(bool by_word)
+static void go_to_end_of_line_above(const ElementRecord& text)
 {
-    ElementRecord* text = canvas_edited_text();
-    if (!text)
-        return;
-    if (!text->text.empty())
-        return remove_letters(*text, -1, by_word || is_ctrl_held());
-    if (!canvas_text_place().end_of_line_above)
-        return erase_symbol_before(*text);
-    go_to_line_beyond(*text, -1);
+    go_to_line_beyond(text, -1);
     const Elements& elements = g_open.document.elements();
     int last = g_open.current_element;  // in that line, such as a date behind its text
     for (int i = 0; i < static_cast<int>(elements.size()); ++i)
@@ -126,6 +126,34 @@ void canvas_erase_back(bool by_word)
     if (last != g_open.current_element && canvas_takes_letters(elements[last]))
         canvas_place_caret(last, 0);
     canvas_caret_key(VK_END);
+}
+
+// The lines below come up again. That belongs to the step that has erased the letters.
+static void close_line(const ElementRecord& text, const TextPlace& place)
+{
+    const bool goes_on = g_canvas.typed == undo_newest_step();
+    const int line = g_open.current_element;
+    LabelChange change;
+    if (place.before_first_letter)
+        g_open.document.elements() = *place.before_first_letter;
+    else if (place.lines == 0)
+        geo_close_line(g_open.document, geo_view_to_read(g_open.view, text), line);
+    go_to_end_of_line_above(g_open.document.elements()[line]);
+    change.keep(goes_on ? LabelChange::last_step : LabelChange::own_step);
+}
+
+void canvas_erase_back(bool by_word)
+{
+    ElementRecord* text = canvas_edited_text();
+    if (!text)
+        return;
+    if (!text->text.empty())
+        return remove_letters(*text, -1, by_word || is_ctrl_held());
+    const TextPlace place = canvas_text_place();
+    const bool was_there = place.lines == 0 && !text->is_edit_box() && !canvas_text_before(*text);
+    if (!place.end_of_line_above && !(was_there && line_beyond(*text, -1)))
+        return erase_symbol_before(*text);
+    close_line(*text, place);
 }
 
 static std::optional<int> caret_target(WPARAM key, const std::string& text, int at)

@@ -12,7 +12,8 @@ public:
 
     void move(POINT pointer) override
     {
-        if (begin_ && (kind_ == DragKind::fine ? press_.is_drag_to(pointer) : press_.is_far_from(pointer)))
+        if (begin_ && (kind_ == DragKind::fine ? press_.is_drag_to(pointer)
+                                               : press_.is_far_from(pointer) && !press_.is_slip_to(pointer)))
             drag_ = std::exchange(begin_, nullptr)();
         if (drag_)
             drag_->move(pointer);

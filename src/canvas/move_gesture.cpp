@@ -111,7 +111,7 @@ GesturePtr begin_moving_selection(POINT press)
             return nullptr;  // it stays selected, for a second click opens its dialog
         return canvas_click(press) ? begin_moving_selection(press) : nullptr;  // the lettering of a CD surrounds others
     }
-    canvas_select(std::move(movable));
+    (canvas_is_dragged_selected() ? canvas_select_dragged : canvas_select)(std::move(movable));
     if (g_open.selection.empty())
         return nullptr;
     const RECT box = geo_orient_rect(g_open.view, geo_update_selection_box(g_open.scene(), g_open.selection));
@@ -124,7 +124,7 @@ GesturePtr begin_dragging_text(int text, POINT press)
         Selection selection = {text};
         geo_extend_selection_to_groups(g_open.document.elements(), selection);
         g_canvas.tool = {ToolMode::select};
-        canvas_select(std::move(selection));
+        canvas_select_dragged(std::move(selection));
         return begin_moving_selection(press);
     });
 }

@@ -22,11 +22,11 @@
 #include "ui/painting.h"
 #include "ui/questions.h"
 
-static Selection dropped;
+static Selection dropped, dragged;
 
 void canvas_select(Selection selection)
 {
-    dropped.clear();
+    dropped.clear(), dragged.clear();
     g_canvas.at_edge = 0;
     const bool any = !selection.empty();
     g_open.selection = std::move(selection);
@@ -54,6 +54,14 @@ bool canvas_ask_to_replace_selected(HWND owner, int question)
         canvas_select({});
     return answer != Answer::cancel;
 }
+
+void canvas_select_dragged(Selection selection)
+{
+    canvas_select(std::move(selection));
+    dragged = g_open.selection;
+}
+
+bool canvas_is_dragged_selected() { return !dragged.empty() && g_open.selection == dragged; }
 
 void canvas_mark(POINT point)
 {

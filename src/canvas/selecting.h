@@ -10,6 +10,10 @@ void canvas_select(Selection selection);
 // What was just dropped is selected as well, but nobody has marked it: the first mark takes its place.
 void canvas_select_dropped(Selection selection);
 
+// Nor what a press into a text has taken along, be it that the mouse slipped: typing goes on in that text.
+void canvas_select_dragged(Selection selection);
+bool canvas_is_dragged_selected();
+
 // Asks whether what comes takes the place of what is selected. "Nein": nothing is selected any more, and it comes
 // beside that. False: the user has cancelled.
 bool canvas_ask_to_replace_selected(HWND owner, int question);

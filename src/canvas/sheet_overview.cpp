@@ -118,15 +118,6 @@ static bool choose(int label, int part)  // -1 = none
     return false;
 }
 
-void view_choose_label_at(POINT origin, POINT point)
-{
-    const Document& document = g_open.document;
-    const SheetView view = overview(origin);
-    const int label = ovl_label_at(view, document.format, point), part = ovl_part_at(view, document.format, point);
-    if (part != document.current_part || (part < 0 && label != document.current_label))  // else it would beep
-        choose(label, part);
-}
-
 static void show_sheet()
 {
     if (g_open.sheet_view)
@@ -177,6 +168,21 @@ static void go_on_in_line(const Scene& left, std::optional<int> typed)
     canvas_begin_line(lacking.place, lacking.hold);
 }
 
+static void choose_and_type_on(int label, int part)
+{
+    const std::optional<int> typed = canvas_typed_text();
+    const bool types = typed || g_canvas.at_edge;  // or did until the last label had no next one
+    const Document left = g_open.document;
+    const View view = g_open.view;
+    if (!choose(label, part))
+        return;
+    const auto before = canvas_line_of_label_before(g_open.view);
+    if (before && !canvas_has_symbols(before->text))
+        text_take_look_of(before->text);
+    if (types && !canvas_begin_first_text() && !g_open.document.elements().empty())
+        go_on_in_line({left, view}, typed);
+}
+
 void view_choose_next_label(int step)
 {
     const Document& document = g_open.document;
@@ -192,18 +198,14 @@ void view_choose_next_label(int step)
     }
     if (count > 1 && !waits_for_click() && !is_design_for_records())
         show_sheet();
-    const std::optional<int> typed = canvas_typed_text();
-    const bool types = typed || g_canvas.at_edge;  // or did until the last label had no next one
-    const Document left = document;
-    const View view = g_open.view;
-    if (!(next < labels ? choose(next, -1) : choose(-1, next - labels)))
-        return;
-    const auto before = canvas_line_of_label_before(g_open.view);
-    if (before && !canvas_has_symbols(before->text))
-        text_take_look_of(before->text);
-    if (!types)
-        return;
-    if (canvas_begin_first_text() || document.elements().empty())
-        return;
-    go_on_in_line({left, view}, typed);
+    next < labels ? choose_and_type_on(next, -1) : choose_and_type_on(-1, next - labels);
+}
+
+void view_choose_label_at(POINT origin, POINT point)
+{
+    const Document& document = g_open.document;
+    const SheetView view = overview(origin);
+    const int label = ovl_label_at(view, document.format, point), part = ovl_part_at(view, document.format, point);
+    if (part != document.current_part || (part < 0 && label != document.current_label))  // else it would beep
+        choose_and_type_on(label, part);
 }

@@ -135,6 +135,7 @@ static void begin_next_line(const ElementRecord& text)
     if (!moves_on || !place.end_of_line_above)
         place.end_of_line_above = std::max(canvas_box_to_read(first).bottom, canvas_box_to_read(text).bottom);
     place.begun = place.now = {next.left, next.top};
+    place.before_first_letter.reset();
     Elements& elements = g_open.document.elements();
     if (moves_on)
         elements[g_open.current_element] = std::move(next);
@@ -218,6 +219,8 @@ void canvas_type_character(char character)
         const bool selects = !g_open.selection.empty() || g_canvas.tool.mode == ToolMode::select;
         return selects && !g_canvas.filling_in ? canvas_select_next(step) : canvas_go_to_next_text(step);
     }
+    if (is_letter || character == backspace || character == delete_word)
+        canvas_go_on_in_dragged_text();
     if (!g_open.selection.empty() && !g_canvas.filling_in) {
         if (is_letter)
             type_over_selection(character);

@@ -8,6 +8,7 @@
 #include "canvas/canvas_state.h"
 #include "canvas/caret.h"
 #include "canvas/label_change.h"
+#include "canvas/selecting.h"
 #include "canvas/view_aids.h"
 #include "doc/linked_elements.h"
 #include "doc/undo.h"
@@ -116,6 +117,14 @@ void canvas_start_text_edit()
         canvas_place_caret(index, 0);
 }
 
+void canvas_go_on_in_dragged_text()
+{
+    const Elements& elements = g_open.document.elements();
+    const int text = g_open.current_element;
+    if (canvas_is_dragged_selected() && text < std::ssize(elements) && canvas_takes_letters(elements[text]))
+        canvas_place_caret(text, std::min(g_canvas.caret_index, static_cast<int>(elements[text].text.size())));
+}
+
 void canvas_end_typing()
 {
     g_canvas.at_edge = 0;
@@ -182,6 +191,8 @@ bool canvas_change_letters(ElementRecord& text, std::string letters)
     if (goes_on)
         moved_back.erase(text.text);  // no step leads there
     LabelChange change;
+    if (is_first && place.end_of_line_above && !place.before_first_letter)
+        place.before_first_letter = std::make_shared<const Elements>(scene.document.elements());
     text = std::move(changed);
     if (moves_lines)
         move_lines_above(before, place.now);

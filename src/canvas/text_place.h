@@ -1,6 +1,7 @@
 #pragma once
 #include <windows.h>
 
+#include <memory>
 #include <optional>
 #include <string>
 
@@ -16,6 +17,7 @@ struct TextPlace {
     TextHold hold;                         // as it is read
     int lines = 0;                         // begun one after the other by Enter, this one the last; 0: it was there
     std::optional<int> end_of_line_above;  // as it is read, where Enter has begun the text
+    std::shared_ptr<const Elements> before_first_letter = nullptr;  // for which others then made room
 };
 TextPlace canvas_text_place();
 TextHold canvas_find_hold(int element);  // not where a text only comes past while it is written
@@ -25,7 +27,8 @@ RECT canvas_box_to_read(const ElementRecord& text);
 
 // A text without letters goes when the caret leaves it, be it for another one.
 void canvas_place_caret(int element, int caret_index, std::optional<TextPlace> place = std::nullopt);
-void canvas_start_text_edit();  // of the selected text, the caret at its start
+void canvas_start_text_edit();        // of the selected text, the caret at its start
+void canvas_go_on_in_dragged_text();  // where it was pressed; only when a drag has selected it
 void canvas_end_typing();
 
 // False, and nothing has changed: the text would leave the label or its box.

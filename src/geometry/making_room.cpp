@@ -273,3 +273,20 @@ bool geo_make_room_for_line(Document& document, const View& view, int line, int 
             text.is_new = true, text.on_grounds = text.on_label = text.now;
     return make_room(document, view, std::move(texts), below);
 }
+
+void geo_close_line(Document& document, const View& view, int line)
+{
+    const View units = geo_unit_view(document, view.orientation);
+    std::vector<PlacedText> texts = placed_texts({document, units}, document, below);
+    const auto closed = std::ranges::find(texts, line, &PlacedText::element);
+    if (closed == texts.end())
+        return;
+    closed->is_new = false;
+    InflateRect(&closed->before, 1, 0);  // without letters it would stand above nothing
+    int gap = height_of(closed->before);
+    for (const PlacedText& text : texts)
+        if (stands_above(*closed, text, below))
+            gap = std::min<int>(gap, text.before.top - closed->before.bottom);
+    closed->now.bottom = closed->now.top - std::max(gap, 0);
+    make_room(document, view, std::move(texts), below);
+}

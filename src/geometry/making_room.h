@@ -10,3 +10,5 @@
 void geo_keep_lines_apart(const Document& placed, Document& document, View view);
 // For a new line that has come below what ends at a height of the view. False: there is no room.
 bool geo_make_room_for_line(Document& document, const View& view, int line, int end_above);
+// For a line that has lost its letters: the next one takes its place.
+void geo_close_line(Document& document, const View& view, int line);

@@ -22,9 +22,8 @@ struct Press {
     POINT at;
     DWORD since = GetTickCount();
 
-    bool is_far_from(POINT pointer) const
+    bool is_far_from(POINT pointer, int jerk_px = 4) const
     {
-        constexpr int jerk_px = 4;
         return std::abs(pointer.x - at.x) > jerk_px || std::abs(pointer.y - at.y) > jerk_px;
     }
     bool is_drag_to(POINT pointer) const
@@ -32,5 +31,11 @@ struct Press {
         constexpr DWORD click_ms = 300;
         const bool rests = pointer.x == at.x && pointer.y == at.y;
         return is_far_from(pointer) || (!rests && GetTickCount() - since > click_ms);
+    }
+    bool is_slip_to(POINT pointer) const  // of who clicks in haste
+    {
+        constexpr DWORD slip_ms = 200;
+        constexpr int slip_px = 10;
+        return GetTickCount() - since <= slip_ms && !is_far_from(pointer, slip_px);
     }
 };

@@ -365,6 +365,16 @@ protected:
     }
 };
 
+TEST_F(Sheet, TypingGoesOnOnTheLabelThatIsClickedOnItsMap)
+{
+    for (const int x_mm : {20, 150, 20}) {
+        click_panel(x_mm, 30);
+        SendMessageA(g_canvas.canvas, WM_CHAR, 'a', 1);
+    }
+    ASSERT_EQ(elements().size(), 1u);
+    EXPECT_EQ(elements()[0].text, "aa");
+}
+
 TEST_F(Sheet, ClickOnItsMapShowsThatLabel)
 {
     surface.add(block(20, 20));

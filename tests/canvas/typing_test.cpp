@@ -414,6 +414,55 @@ TEST_P(TypedText, BackspaceGoesFromAnEmptyLineToTheOneAbove)
     EXPECT_EQ(text(0), "eins!");
 }
 
+TEST_P(TypedText, BackspaceClosesALineThatHasLostItsLetters)
+{
+    type("Meier\rWeg 5\rTrier\rLand");
+    canvas_set_tool(ToolMode::select);
+    const Document before = g_open.document;
+    const LONG second = surface.box(1).top, third = surface.box(2).top;
+    const auto expect_up = [&] {
+        ASSERT_EQ(surface.elements().size(), 3u);
+        EXPECT_EQ(text(1), "Trier");
+        EXPECT_NEAR(surface.box(1).top, second, 1);
+        EXPECT_NEAR(surface.box(2).top, third, 1);
+    };
+    canvas_place_caret(1, 5);
+    type("\b\b\b\b\b");
+    EXPECT_EQ(surface.box(2).top, third);
+    type("\b");
+    expect_up();
+    undo_step_back();
+    EXPECT_EQ(g_open.document, before) << "in one step";
+
+    undo_step_forward();
+    expect_up();
+    const Elements closed = surface.elements();
+    canvas_place_caret(0, 5);
+    type("\rab\b\b\b");
+    EXPECT_EQ(surface.elements(), closed) << "a line between them that was given up";
+    type("!");
+    EXPECT_EQ(text(0), "Meier!");
+}
+
+TEST_P(TypedText, GoesOnWhereItWasPressedThoughTheMouseTookItAlong)
+{
+    type("Meier\rHauptgasse 5");
+    for (const bool slips : {true, false}) {
+        const RECT before = surface.box(1);
+        const POINT at = {canvas_caret_place(g_open.scene(), surface.elements()[1], 3).x, surface.middle(1).y};
+        const int way = slips ? 8 : 20;
+        surface.drag(at, {at.x + way, at.y + way});
+        if (!slips)
+            surface.drag({at.x + way, at.y + way}, {at.x + 2 * way, at.y + 2 * way});
+        EXPECT_NEAR(surface.box(1).top, before.top + (slips ? 0 : 2 * way), 1);
+        type("X");
+        EXPECT_EQ(text(1), slips ? "HauXptgasse 5" : "HauXXptgasse 5");
+    }
+    surface.right_click(surface.middle(1));
+    type("neu");
+    EXPECT_EQ(text(1), "neu") << "marked to be replaced";
+}
+
 TEST_P(TypedText, GoesOnBehindAYearThatWasInserted)
 {
     type("Briefe ");
