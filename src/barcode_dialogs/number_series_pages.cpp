@@ -226,17 +226,28 @@ static void choose_type(HWND page, int type)
     ui_set_checked(page, id_series_check, bc_row(*ser_symbology(type)).check_is_usual);
 }
 
-// Who types letters where there is room for digits only goes on in a code that has them, if he likes. Blanks and the
-// dashes of an ISBN only help people to read.
+static bool may_be_code128(HWND page) { return IsWindowEnabled(GetDlgItem(page, series_code128)); }
+
+// For numbers that the chosen bars have no room for. False: the user does not like it.
+static bool go_on_in_code128(HWND page)
+{
+    const SymbologyRow& row = bc_row(chosen_symbology(page));
+    if (!ui_ask_yes_no(page, fill_in(txt::statt_dessen_code_128, {row.name, std::to_string(row.digits)}), txt::hinweis))
+        return false;
+    const bool shows_text = ui_is_checked(page, id_series_show_text);
+    choose_type(page, series_code128);
+    ui_set_checked(page, id_series_show_text, shows_text);
+    return true;
+}
+
+// Blanks and the dashes of an ISBN only help people to read.
 static bool go_on_with_letters(HWND page, char letter)
 {
     const std::string before = ui_get_text(page, id_first);
     const bool is_aid = letter == ' ' || (letter == '-' && before.starts_with("97"));
-    if (is_aid || code128_characters.find(letter) == std::string_view::npos ||
-        !IsWindowEnabled(GetDlgItem(page, series_code128)) ||
-        !ui_ask_yes_no(page, fill_in(txt::statt_dessen_code_128, {bc_row(chosen_symbology(page)).name}), txt::hinweis))
+    if (is_aid || code128_characters.find(letter) == std::string_view::npos || !may_be_code128(page) ||
+        !go_on_in_code128(page))
         return false;
-    choose_type(page, series_code128);
     ui_focus(page, id_first);
     SendDlgItemMessageA(page, id_first, EM_SETSEL, before.size(), before.size());
     return true;
@@ -298,12 +309,14 @@ static bool settle_first_number(HWND page)
     const auto number = bc_tell_wrong_check_digit(page, symbology, typed)
                             ? std::nullopt
                             : bc_ask_for_whole_number(page, symbology, typed);
-    if (!number) {
-        ui_focus(page, id_first);
-        return false;
-    }
-    ui_set_text(page, id_first, bc_without_check_digit(symbology, *number));
-    return true;
+    if (number)
+        ui_set_text(page, id_first, bc_without_check_digit(symbology, *number));
+    const size_t length = ui_get_text(page, id_first).size();
+    const bool has_room = length == 0 || length == ser_digits_wanted(chosen_type(page)).value_or(length);
+    if (number && (has_room || !may_be_code128(page) || go_on_in_code128(page)))
+        return true;
+    ui_focus(page, id_first);
+    return false;
 }
 
 static bool make_barcode(HWND page)

@@ -92,6 +92,8 @@ TEST_F(TypedNumbers, BeginASeriesAsTheyBecomeASingleBarcode)
         {series_ean8, "96385074", "96385074"},
         {series_code39, "4711", "4711"},
         {series_codabar, "4711", "A4711A"},
+        {series_ean13, "20260401", "\210202604017", Answer::yes},  // Code 128: start B, check character 7
+        {series_ean13, "20260401", nullptr, Answer::no},
     };
     for (const auto& [type, typed, data, answer] : cases) {
         for (LabelPosition& label : g_open.document.labels)
@@ -134,4 +136,26 @@ TEST_F(TypedNumbers, GoOnInACodeThatHasTheirLetters)
         }});
         ser_show_series_sheet(nullptr, SeriesPage::barcode);
     }
+}
+
+// The page gets the click, as the last number of an EAN 13 is greyed.
+TEST_F(TypedNumbers, DoNotRunIntoTheFirstOneAfterAClickOnTheGreyedLast)
+{
+    UiScript script({[](HWND dialog) {
+        const HWND page = shown_page(dialog), first = GetDlgItem(page, 100);
+        const auto type = [](const char* digits) {
+            for (const char digit : std::string(digits))
+                SendMessageA(GetFocus(), WM_CHAR, digit, 1);
+        };
+        SetFocus(first);
+        type("260401");
+        const RECT last = ui_place_of(page, 103);
+        SendMessageA(page, WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(last.left + 5, last.top + 5));
+        type("260456");
+        EXPECT_EQ(ui_get_text(page, 100), "260401");
+        EXPECT_TRUE(IsDlgButtonChecked(page, series_ean13));
+        press(dialog, IDCANCEL);
+        return true;
+    }});
+    ser_show_series_sheet(nullptr, SeriesPage::barcode);
 }
