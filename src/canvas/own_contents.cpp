@@ -8,6 +8,7 @@
 #include "canvas/counterparts.h"
 #include "doc/element_kinds.h"
 #include "doc/linked_elements.h"
+#include "doc/undo.h"
 #include "geometry/element_sets.h"
 #include "geometry/orientation.h"
 #include "strings_main.h"
@@ -71,16 +72,30 @@ static bool find_own_looks(const std::vector<std::vector<Content>>& contents, co
     return asks;
 }
 
-// Most labels with copies from the open one have this, too, and the user has taken it away here.
-static bool was_deleted_on(const LabelPosition& label, const ElementRecord& copy, const Document& document)
+// Labels that have others of the copies, but lack this one: the user has taken it away there. Most have it, and not
+// only since he began to bring it to one label after the other.
+static std::set<int> find_deleted_on(const Document& document, const Elements& copies, const ElementRecord& copy)
 {
     const auto is_copy = [&](const ElementRecord& there) {
-        return !ser_is_spread(there) && doc_find_origin(there.origin, document.elements()) >= 0;
+        return !ser_is_spread(there) && doc_find_origin(there.origin, copies) >= 0;
     };
     const auto has_copies = [&](const LabelPosition& one) { return std::ranges::any_of(one.elements, is_copy); };
     const auto has_this = [&](const LabelPosition& one) { return doc_find_origin(copy.origin, one.elements) >= 0; };
-    return !ser_is_spread(copy) && has_copies(label) && !has_this(label) &&
-           2 * std::ranges::count_if(document.labels, has_this) > std::ranges::count_if(document.labels, has_copies);
+    const auto most_have_it = [&](const Document& sheet) {
+        return 2 * std::ranges::count_if(sheet.labels, has_this) > std::ranges::count_if(sheet.labels, has_copies);
+    };
+    bool most_had_it = !ser_is_spread(copy) && most_have_it(document);
+    std::set<int> lacking, had_it;
+    for (int i = 0; most_had_it && i < std::ssize(document.labels); ++i)
+        if (has_copies(document.labels[i]) && !has_this(document.labels[i]))
+            lacking.insert(i);
+    undo_look_back([&](const Document& earlier) {
+        for (const int label : lacking)
+            if (label < std::ssize(earlier.labels) && has_this(earlier.labels[label]))
+                had_it.insert(label);
+        most_had_it = most_had_it && most_have_it(earlier);
+    });
+    return most_had_it ? lacking : had_it;
 }
 
 OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen, bool* is_asked)
@@ -144,11 +159,10 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
             own[i].contents.clear();
     if (!asks)
         own.assign(labels + 1, {});
-    for (size_t i = 0; i < labels; ++i)
-        for (int copy = 0; chosen.labels[i] && copy < std::ssize(copies); ++copy) {
-            Selection& kept = own[i].contents;
-            if (!contents[i][copy].text.empty() || std::ranges::count(kept, copy) ||
-                !was_deleted_on(document.labels[i], copies[copy], document))
+    for (int copy = 0; copy < std::ssize(copies); ++copy)
+        for (const int label : find_deleted_on(document, copies, copies[copy])) {
+            Selection& kept = own[label].contents;
+            if (!chosen.labels[label] || !contents[label][copy].text.empty() || std::ranges::count(kept, copy))
                 continue;
             kept.insert(std::ranges::upper_bound(kept, copy), copy);
             asks = true;

@@ -564,6 +564,37 @@ TEST(CopiesOnLabels, LongNamesBeginWhereAllDoOnceSmallerLettersHaveRoomThere)
     }
 }
 
+// All labels were copied from the first before it got its last line.
+TEST(CopiesOnLabels, ANewLineComesToOneRowAfterTheOtherWithoutAQuestion)
+{
+    SampleLabel sample;
+    Document& d = sample.document;
+    for (const bool is_alone : {true, false}) {
+        Elements lines = {line_at("Titel", 10), line_at("Neu", 42)};
+        doc_set_origins(lines);
+        d.labels.assign(6, {});
+        for (LabelPosition& label : d.labels)
+            label.elements = {lines[0]};
+        begin_change(d);
+        d.elements() = lines;
+        const Elements copies = is_alone ? Elements{lines[1]} : lines;
+        for (const std::vector<bool>& row : {std::vector<bool>{false, true, true},
+                                             {false, false, false, true, true},
+                                             {false, true, true, true, true, true}}) {
+            ChosenLabels chosen = {row, {}, !is_alone};
+            chosen.labels.resize(d.labels.size());
+            bool asks = true;
+            const OwnContents own = doc_find_own(d, copies, chosen, &asks);
+            EXPECT_FALSE(asks);
+            undo_take_step(d);
+            EXPECT_TRUE(doc_copy_to_labels(d, copies, chosen, own));
+        }
+        for (const LabelPosition& label : d.labels)
+            EXPECT_EQ(label.elements.size(), 2u);
+        undo_clear_all();
+    }
+}
+
 // One begins where the others do, one was put elsewhere.
 TEST(CopiesOnLabels, WhatALabelHasMoreMovesWithTheLinesItIsFlushWith)
 {
