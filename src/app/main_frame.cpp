@@ -292,7 +292,7 @@ HWND app_create_main_frame(HINSTANCE instance)
     g_element_engines.read_fields = dbs_read_fields;
     g_document_events.update_menus = update_menus;
     g_document_events.opened = app_show_opened_document;
-    doc_may_be_replaced = [] { return app_confirm_discard(); };
+    doc_may_be_replaced = app_confirm_discard;
     doc_start_afresh = app_start_afresh;
     g_document_events.layout = app_lay_out;
     g_document_events.keep_view = app_keep_view;

@@ -13,11 +13,13 @@
 #include "doc/linked_elements.h"
 #include "doc/replace_document.h"
 #include "doc/saved_state.h"
+#include "strings_main.h"
 #include "support/clock.h"
 #include "support/files.h"
 #include "support/folders.h"
 #include "support/instance_folder.h"
 #include "support/paths.h"
+#include "support/text.h"
 #include "ui/file_errors.h"
 
 // Steps are documents in memory, so that going back is exact and needs no picture to be loaded again. The files beside
@@ -212,7 +214,7 @@ void undo_take_step(const Document& before, const StepView& view)
 // Where it leads to another document, nobody would see any more that the open one has not been saved.
 static bool may_take(const std::vector<KeptStep>& steps)
 {
-    return !steps.empty() && (!steps.back().path || doc_may_be_replaced());
+    return !steps.empty() && (!steps.back().path || doc_may_be_replaced(""));
 }
 
 void undo_step_back()
@@ -270,7 +272,7 @@ static bool is_key_held()
 void undo_step_forward()
 {
     if (steps_forward.empty()) {
-        if (offered.empty() || is_key_held() || !doc_may_be_replaced())
+        if (offered.empty() || is_key_held() || !doc_may_be_replaced(ui_string(txt::wiederherstellen_oeffnet_altes)))
             return;
         const Offer offer = std::move(offered.back());
         offered.pop_back();

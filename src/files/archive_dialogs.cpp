@@ -107,7 +107,7 @@ static void import_archive(HWND dialog)
     const auto& state = dialog_record<ImportDialog>(dialog);
     if (state.folder.empty())
         choose_folder(dialog);
-    if (state.folder.empty() || !doc_may_be_replaced())
+    if (state.folder.empty() || !doc_may_be_replaced(""))
         return;
     const auto label = xchg_read_archive(dialog, state.archive, state.folder, GetDlgItem(dialog, id_progress));
     if (label && file_load_document(*label))

@@ -75,7 +75,7 @@ bool file_load_document(const std::string& path)
     return true;
 }
 
-bool file_open_document(const std::string& path) { return doc_may_be_replaced() && file_load_document(path); }
+bool file_open_document(const std::string& path) { return doc_may_be_replaced("") && file_load_document(path); }
 
 static bool has_own_elements(const LabelPosition& label)
 {

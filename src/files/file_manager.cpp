@@ -398,7 +398,7 @@ std::string file_open_manager(HWND owner, int first_page)
         run_pages(owner, manager);
         if (manager.other_dialog)
             return file_open_by_dialog(owner, true);
-        if (manager.file.empty() || !doc_may_be_replaced())
+        if (manager.file.empty() || !doc_may_be_replaced(""))
             return "";
     } while (!file_load_document(manager.file));
     if (manager.for_label)

@@ -334,12 +334,17 @@ TEST_F(Undo, BeforeWhatWasRescuedComesTheOpenLabelCanBeSaved)
     ASSERT_TRUE(write_file(rescued, doc_build_label_file(sample_document(), {})));
     undo_offer_recovery({rescued}, folder / "0#tmps");
     static bool goes_on;
-    const auto ask = std::exchange(doc_may_be_replaced, [] { return goes_on; });
+    static std::string told;
+    const auto ask = std::exchange(doc_may_be_replaced, [](const std::string& consequence) {
+        told += consequence;
+        return goes_on;
+    });
     for (void (*const step)() : {undo_step_forward, undo_step_back, undo_step_forward}) {
         const Document before = g_open.document;
         goes_on = false;
         step();
         EXPECT_EQ(g_open.document, before);
+        EXPECT_FALSE(told.empty()) << "nobody expects old work there";
         goes_on = true;
         step();
         EXPECT_NE(g_open.document, before);

@@ -71,7 +71,7 @@ protected:
     ~FileManagement() override
     {
         doc_open({}, "");
-        doc_may_be_replaced = [] { return true; };
+        doc_may_be_replaced = [](const std::string&) { return true; };
     }
     std::string in_data_folder(const std::string& name) { return join_path(folders.data, name); }
 
@@ -422,7 +422,7 @@ TEST_F(FileManagement, ADataFolderThatHasMovedIsNotMadeAnewWithoutItsLabels)
 TEST_F(FileManagement, OpeningStopsWhenTheUserStays)
 {
     write_label_file(in_data_folder("Karte.ds"), label_document({"anders"}));
-    doc_may_be_replaced = [] { return false; };
+    doc_may_be_replaced = [](const std::string&) { return false; };
     UiScript user({press_with_row(0, id_manager_open)});
     file_open_manager(nullptr, kind_sheet);
     EXPECT_EQ(g_open.document.labels.at(0).elements.at(0).text, "A");
