@@ -252,14 +252,8 @@ static RECT place_of(const Scene& units, const ElementRecord& element)
 // What began with the others, ended with them or had its middle there still does so when all have been turned.
 static KeptPlace turn_place(const KeptPlace& place, int angle)
 {
-    const auto way = [](int turned) {  // to which side of its box a text runs
-        return POINT{turned % 180 == 90            ? 0
-                     : turned < 90 || turned > 270 ? 1
-                                                   : -1,
-                     turned % 180 == 0 ? 0
-                     : turned < 180    ? -1
-                                       : 1};
-    };
+    const auto side = [](int turned) { return turned % 180 == 0 ? 0 : turned % 360 < 180 ? 1 : -1; };
+    const auto way = [&](int turned) { return POINT{side(turned + 90), -side(turned)}; };  // where a text runs to
     constexpr Anchor across[] = {left_of, centre_of, right_of}, down[] = {top_of, middle_of, bottom_of};
     if (!place.sideways || !place.in_height)
         return {};
