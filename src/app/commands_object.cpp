@@ -32,7 +32,9 @@ static void go_on_with(Tool tool)
 static void show_line_sheet(int command)
 {
     static constexpr Needed shapes_or_new = {0, 0, INT_MAX, has_trait<trait_drawn>, true, true};
-    app_has_selected(&shapes_or_new);  // nothing else stays selected
+    app_has_selected(&shapes_or_new);    // nothing else stays selected
+    if (g_canvas.tool.shape.is_drawn())  // who is drawing chooses what comes next
+        canvas_select({});
     if (!app_can_insert())
         return;
     const CommandDialog dialog;

@@ -84,9 +84,12 @@ void ser_show_series_sheet(HWND owner, SeriesPage first_page, const BarcodeReque
     SeriesSheet sheet = {.first_type = type ? type : series_code93, .first = type ? first : BarcodeRequest()};
     if (!find_replaced(sheet, first_page))
         return;
-    const bool is_barcode = sheet.replaced && g_open.document.elements()[*sheet.replaced].series_type() > series_text;
+    const ElementRecord* replaced = sheet.replaced ? &g_open.document.elements()[*sheet.replaced] : nullptr;
+    const bool is_barcode = replaced && replaced->series_type() > series_text;
     if (is_barcode && first_page == SeriesPage::number)
         first_page = SeriesPage::barcode;
-    run_sheet(owner, txt::serien, pages, static_cast<int>(first_page), true, &sheet);
+    const bool changes_series = replaced && replaced->kind == ElementKind::running_number;
+    run_sheet(owner, changes_series ? txt::markierte_serie_aendern : txt::serien, pages, static_cast<int>(first_page),
+              true, &sheet);
     g_document_events.leave_tool_mode();
 }

@@ -28,6 +28,8 @@ static void add_drawn(ElementRecord element)
         document.elements().push_back(std::move(element));
         g_open.current_element = static_cast<int>(document.elements().size()) - 1;
     });
+    if (g_canvas.tool.mode != ToolMode::freehand)  // strokes follow each other
+        canvas_select_dropped({g_open.current_element});
 }
 
 // ---- Lines and shapes

@@ -293,9 +293,12 @@ void canvas_right_press(POINT pointer)
     }
     if (g_canvas.filling_in || g_canvas.take_text)
         return;
-    if (tool_mode_row(g_canvas.tool.mode).ends_by_right_button)
-        return ui_run_command(command_select);
-    if (!g_canvas.tool.is_armed())
+    if (tool_mode_row(g_canvas.tool.mode).ends_by_right_button) {
+        const bool has_drawn = g_canvas.tool.shape.is_drawn();
+        ui_run_command(command_select);
+        if (has_drawn)
+            canvas_mark(pointer);
+    } else if (!g_canvas.tool.is_armed())
         mark_by_right_button(pointer);
 }
 

@@ -7,7 +7,7 @@
 // when it is a text. The caret goes.
 void canvas_select(Selection selection);
 
-// What was just dropped is selected as well, but nobody has marked it: the first mark takes its place.
+// What was just dropped or drawn is selected as well, but nobody has marked it: the first mark takes its place.
 void canvas_select_dropped(Selection selection);
 
 // Nor what a press into a text has taken along, be it that the mouse slipped: typing goes on in that text.

@@ -15,31 +15,40 @@
 #include "support/measure.h"
 
 namespace {
+enum class Ground { never, when_all_is_taken, always };  // for what lies wholly within it
 struct Neighbour {
     RECT box;
-    bool may_be_ground;  // a frame or a picture, when it lies round the whole place
+    Ground ground;
 };
 }  // namespace
+
+static Ground ground_of(const ElementRecord& element)
+{
+    if (element.has_font() || element.is_barcode())
+        return Ground::never;
+    const bool may_be_logo = element.has_picture() && !element.has_state(state_background);
+    return may_be_logo ? Ground::when_all_is_taken : Ground::always;
+}
 
 static void add_neighbours(const Scene& units, const Elements& elements, std::vector<Neighbour>& neighbours)
 {
     for (const ElementRecord& element : elements)
-        neighbours.push_back({geo_get_exact_box(units, element), !element.has_font() && !element.is_barcode()});
+        neighbours.push_back({geo_get_exact_box(units, element), ground_of(element)});
 }
 
 // Of what readers would stumble over there
-static std::optional<RECT> obstacle_at(const std::vector<Neighbour>& neighbours, const RECT& place)
+static std::optional<RECT> obstacle_at(const std::vector<Neighbour>& neighbours, Ground least, const RECT& place)
 {
-    for (const auto& [box, may_be_ground] : neighbours) {
+    for (const auto& [box, ground] : neighbours) {
         RECT common;
-        if (IntersectRect(&common, &box, &place) && !(may_be_ground && EqualRect(&common, &place)))
+        if (IntersectRect(&common, &box, &place) && !(ground >= least && EqualRect(&common, &place)))
             return box;
     }
     return std::nullopt;
 }
 
 // How far it has to go to the right and down
-static std::optional<POINT> way_to_free_place(const std::vector<Neighbour>& neighbours, const RECT& room,
+static std::optional<POINT> way_to_free_place(const std::vector<Neighbour>& neighbours, Ground least, const RECT& room,
                                               const RECT& wanted)
 {
     std::vector<LONG> columns = {wanted.left};
@@ -50,7 +59,7 @@ static std::optional<POINT> way_to_free_place(const std::vector<Neighbour>& neig
         RECT place = wanted;
         OffsetRect(&place, std::max(column - wanted.left, 0L), 0);
         while (place.right <= room.right && place.bottom <= room.bottom) {
-            const auto obstacle = obstacle_at(neighbours, place);
+            const auto obstacle = obstacle_at(neighbours, least, place);
             if (!obstacle)
                 return POINT{place.left - wanted.left, place.top - wanted.top};
             OffsetRect(&place, 0, obstacle->bottom - place.top);
@@ -76,8 +85,11 @@ static std::optional<POINT> way_to_free_place(const Scene& units, const ElementR
             if (ser_find_in(spread.labels[label].elements, element))
                 add_neighbours(units, document.labels[label].elements, all);
     }
-    const auto way = way_to_free_place(all, room, wanted);
-    return way ? way : way_to_free_place(open, room, wanted);
+    for (const auto* neighbours : {&all, &open})
+        for (const Ground least : {Ground::always, Ground::when_all_is_taken})
+            if (const auto way = way_to_free_place(*neighbours, least, room, wanted))
+                return way;
+    return std::nullopt;
 }
 
 bool geo_find_free_place(const Scene& scene, ElementRecord& element)

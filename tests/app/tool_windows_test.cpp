@@ -3,6 +3,7 @@
 #include "app/commands.h"
 #include "app/tool_window_set.h"
 #include "app/view_zoom.h"
+#include "canvas/mouse.h"
 #include "canvas/selecting.h"
 #include "main_window.h"
 #include "paint/picture_editor.h"
@@ -12,6 +13,7 @@
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/command_numbers.h"
+#include "ui/controls/picture.h"
 #include "ui/help.h"
 #include "ui/pictures.h"
 
@@ -123,6 +125,46 @@ TEST_F(MainWindow, AToolStaysInTheHandWhileItsPenIsChosen)
     EXPECT_TRUE(user.finished());
     EXPECT_EQ(g_canvas.tool.mode, ToolMode::draw_shape);
     EXPECT_EQ(g_canvas.tool.shape.pen_width(), 7);
+    g_next_shape = next_before;
+}
+
+TEST_F(MainWindow, WhatHasJustBeenDrawnTakesTheNextPenAndTheFirstMark)
+{
+    const ElementRecord next_before = g_next_shape;
+    const POINT corner = {40, 40}, ground = {200, 150};
+    const auto draw = [&] {
+        g_open.document.elements().clear();
+        app_run_command(command_draw_rectangle);
+        canvas_mouse_press(corner, false);
+        canvas_mouse_move({120, 100});
+        canvas_mouse_release({120, 100});
+    };
+    for (const POINT right_click : {corner, ground}) {
+        draw();
+        ASSERT_EQ(g_open.document.elements().size(), 1U);
+        const UiScript user({[](HWND dialog) {
+            SendDlgItemMessageA(dialog, id_pen_width, CB_SETCURSEL, 7, 0);
+            SendMessageA(dialog, WM_COMMAND, MAKEWPARAM(id_pen_width, CBN_SELCHANGE), 0);
+            return press(dialog, IDOK), true;
+        }});
+        app_run_command(command_line_width);
+        EXPECT_EQ(g_open.document.elements()[0].pen_width(), 7);
+        EXPECT_EQ(g_canvas.tool.shape.pen_width(), 7);
+
+        canvas_right_press(right_click);
+        EXPECT_FALSE(g_canvas.tool.is_armed());
+        EXPECT_EQ(g_open.selection.size(), right_click.x == corner.x ? 1U : 0U);
+    }
+
+    draw();
+    const Elements drawn = g_open.document.elements();
+    const UiScript user({[](HWND sheet) {
+        SendDlgItemMessageA(shown_page(sheet), id_form_ellipse, BM_CLICK, 0, 0);
+        return press(sheet, IDOK), true;
+    }});
+    app_run_command(command_lines);
+    EXPECT_EQ(g_open.document.elements(), drawn) << "the next one becomes an ellipse";
+    EXPECT_EQ(ShapeCode::of(g_canvas.tool.shape).form, form_ellipse);
     g_next_shape = next_before;
 }
 

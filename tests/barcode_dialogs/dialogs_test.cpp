@@ -305,7 +305,12 @@ TEST_F(BarcodeDialogs, MakeARunningNumberAndChangeIt)
     EXPECT_EQ(shown_numbers(), "Nr. 0098;Nr. 0099;Nr. 0100;Nr. 0101;");
 
     const auto change = [&](UiScript::Step step) {
-        UiScript again({std::move(step)});
+        UiScript again({[&](HWND sheet) {
+            char title[64];
+            GetWindowTextA(sheet, title, sizeof title);
+            EXPECT_EQ(title, ui_string(txt::markierte_serie_aendern)) << "or a second series is expected";
+            return step(sheet);
+        }});
         ser_show_series_sheet(nullptr, SeriesPage::number);
         return shown_numbers();
     };

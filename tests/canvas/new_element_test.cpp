@@ -113,6 +113,30 @@ TEST(NewTexts, StandWhereAFirstOneIsTypedThenBelowItAndNeverOnOthers)
     EXPECT_EQ(wide.left, (g_open.view.shown_width_px() - 350) / 2);
 }
 
+TEST(NewTexts, StandBesideALogoButOnAPhotoThatLeavesNoOtherPlace)
+{
+    const struct {
+        const char* picture;
+        SIZE dots;
+        int state;
+        bool is_ground;
+    } rows[] = {{"logo", {600, 300}, 0, false},
+                {"photo", {1170, 700}, 0, true},
+                {"background", {600, 300}, state_background, true}};
+    for (const auto& row : rows) {
+        WorkSurface surface;
+        ElementRecord picture = element_at(ElementKind::picture, 2, 2, row.dots.cx, row.dots.cy);
+        picture.set_state(row.state, true);
+        surface.add(picture);
+        ElementRecord number = text_new_element("1001");
+        canvas_place_new_element(number);
+        surface.elements().push_back(number);
+        const RECT box = surface.box(1), below = surface.box(0);
+        RECT common;
+        EXPECT_EQ(IntersectRect(&common, &box, &below) != 0, row.is_ground) << row.picture;
+    }
+}
+
 TEST(NewTexts, BeginWherePrintersReachAlsoOnSheetsWithoutMargins)
 {
     for (const double margin : {0.0, 12.0}) {
