@@ -129,6 +129,7 @@ static void manage_series(int)
         const KeptDocument before;
         const UndoPause pause;  // its steps remain as well
         doc_reset_document();
+        g_open.document.database = before.open.document.database;  // opened for this series, as a rule
         app_show_opened_document();
         const CommandDialog dialog;
         if (ser_show_series_manager(g_hwnd_main))

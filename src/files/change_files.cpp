@@ -36,6 +36,7 @@ std::optional<Document> file_change_document(const std::string& path, const Docu
     const Change result = change(file.document, path);
     if (!result.refusal.empty())
         noted.fail(path, result.refusal);
+    noted.some_were_there |= result.was_there;
     if (result.made && result.lacks_room)
         noted.lacking_room.push_back(file_name_to_tell(path));
     return result.made ? std::optional(std::move(file.document)) : std::nullopt;
@@ -79,7 +80,8 @@ void file_tell_changes(HWND owner, const FileChanges& changes)
                                   : fill_in(txt::dateien_wurden_geaendert, {std::to_string(changes.changed)});
     if (changes.failures.empty() && changes.lacking_room.empty()) {
         if (changes.changed == 0)
-            ui_message(owner, txt::nichts_gefunden, txt::suche);
+            ui_message(owner, changes.some_were_there ? txt::neuer_text_steht_schon_da : txt::nichts_gefunden,
+                       txt::suche);
         else
             ui_message(owner, count);
         return;

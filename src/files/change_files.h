@@ -16,6 +16,7 @@ struct Change {
     bool made = false;
     std::string refusal = {};  // why the document cannot be changed that way
     bool lacks_room = false;   // a text reaches beyond its label or into others now
+    bool was_there = false;    // something reads already as it would after the change
 };
 using DocumentChange = std::function<Change(Document& document, const std::string& path)>;
 
@@ -29,6 +30,7 @@ std::string file_name_to_tell(const std::string& path);
 
 struct FileChanges {
     int changed = 0;
+    bool some_were_there = false;           // read before as they should
     std::vector<std::string> failures;      // "Wein.ds1: Kann Datei nicht laden !"
     std::vector<std::string> lacking_room;  // "Wein.ds1"
 
@@ -41,6 +43,6 @@ FileChanges file_change_each(HWND owner, const std::vector<FileToChange>& files,
 // For changes that the user saves himself: reads a file and changes it. Nothing when there is nothing to save.
 std::optional<Document> file_change_document(const std::string& path, const DocumentChange& change, FileChanges& noted);
 
-// Tells what became of them: by name the failures and the files where a text lacks room, else that nothing was
-// found, or how many files were changed.
+// Tells what became of them: by name the failures and the files where a text lacks room, else how many
+// files were changed, or why none was.
 void file_tell_changes(HWND owner, const FileChanges& changes);

@@ -102,9 +102,9 @@ constexpr LayoutButton layout_buttons[] = {
     {id_pair, dbs_pair_fields, txt::bitte_markieren_sie_genau_zwei, true},
     {id_unpair, dbs_free_fields, txt::bitte_markieren_sie_genau_zwei, true},
     {id_fill_frame, [](Document& d, const std::vector<int>& s) { return dbs_keep_proportions(d, s, false); },
-     txt::bilder_zeigen_nur_felder_deren},
+     txt::rahmen_gilt_fuer_bilder},
     {id_keep_proportions, [](Document& d, const std::vector<int>& s) { return dbs_keep_proportions(d, s, true); },
-     txt::bilder_zeigen_nur_felder_deren}};
+     txt::rahmen_gilt_fuer_bilder}};
 
 static void change_selected(HWND dialog, const LayoutButton& button)
 {

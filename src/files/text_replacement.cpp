@@ -57,6 +57,12 @@ bool file_replace_text(ElementRecord& element, const TextReplacement& replacemen
     return true;
 }
 
+static bool reads_so_already(const ElementRecord& element, TextReplacement replacement)
+{
+    const std::string to = std::exchange(replacement.to, "");
+    return element.text.find(to) != std::string::npos && file_holds_text(element, replacement);
+}
+
 static bool runs_into_another(const Document& before, const Document& changed, int text)
 {
     const View units = geo_unit_view(changed);
@@ -73,7 +79,8 @@ static void replace_on_shown(Document& document, const TextReplacement& replacem
     const Document before = document;
     const View view = geo_unit_view(document, document.orientation);
     Elements& elements = document.elements();
-    for (int i = 0; i < static_cast<int>(elements.size()); ++i)
+    for (int i = 0; i < static_cast<int>(elements.size()); ++i) {
+        change.was_there |= reads_so_already(elements[i], replacement);
         if (file_replace_text(elements[i], replacement)) {
             change.made = true;
             if (view_settle_text({before, view}, i, document, elements[i]))
@@ -82,6 +89,7 @@ static void replace_on_shown(Document& document, const TextReplacement& replacem
             const ElementRecord& old = before.elements()[i];  // begins there when a shorter text takes its place
             elements[i].move_to({old.left, old.top});
         }
+    }
     for (int i = 0; i < static_cast<int>(elements.size()); ++i)  // two that were changed may meet
         if (elements[i].text != before.elements()[i].text && runs_into_another(before, document, i))
             change.lacks_room = true;

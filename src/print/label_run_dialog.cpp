@@ -42,12 +42,12 @@ static constexpr DialogLook look_of_stored_labels = {.position_key = "DruckenDia
 
 // ---- Where the first sheet begins
 
-// Who has cancelled to change a label still has the same begun sheet in his printer.
-struct UnprintedSheet {
+// The last one that was printed, or for which the user has chosen a place before he cancelled to change a label
+struct BegunSheet {
     SheetFormat format = {};
-    size_t used = 0;  // places before the one that he has chosen
+    int used = 0;  // places before the first free one
 };
-static UnprintedSheet g_unprinted;
+static BegunSheet g_begun;
 
 static SheetView fit_sheet(const SheetFormat& format, const RECT& area)
 {
@@ -99,9 +99,8 @@ static void set_up(HWND dialog, RunDialog& state)
     show_need(dialog, state);
     ui_add_tooltip(dialog, id_run_part, txt::teilausgabe_nur_einige_boegen_drucken);
     ui_set_text(dialog, id_series_start, state.series_start);
-    if (g_unprinted.used > 0 && g_unprinted.format == state.run.format && state.run.taken.empty())
-        ui_set_text(dialog, id_first_label,
-                    fill_in(txt::erster_aufkleber_vorhin, {std::to_string(g_unprinted.used + 1)}));
+    if (g_begun.used > 0 && g_begun.format == state.run.format && state.run.taken.empty())
+        ui_set_text(dialog, id_first_label, fill_in(txt::erster_aufkleber_vorhin, {std::to_string(g_begun.used + 1)}));
     if (HWND sheet = GetDlgItem(dialog, id_sheet))
         sheet_set_up_control(
             sheet,
@@ -202,9 +201,9 @@ bool prt_show_run_dialog(HWND owner, LabelRun run, RunOf what)
         is_done = is_printed || (sheets && sheets->empty());
     }
     if (is_printed || !state.printed.empty())
-        g_unprinted = {};
+        g_begun = {run.format, prt_places_used_at_end(run)};
     else if (state.has_chosen_first)
-        g_unprinted = {run.format, run.taken.size()};
+        g_begun = {run.format, static_cast<int>(run.taken.size())};
     paper_panel_keep(run.format, state.options);
     paper_panel_keep_feed(run.format, state.options.envelope);
     return is_printed;

@@ -61,6 +61,22 @@ TEST_F(OpenTable, IsNamedInTheTitleAndLeftBehindByANewLabel)
     EXPECT_EQ(g_open.document.database.path, "");
 }
 
+TEST_F(OpenTable, IsTheOneThatTheSeriesManagerOffers)
+{
+    constexpr int manage_series = 250;
+    const auto go_on = [](HWND) { return post_key(VK_RETURN), true; };
+    UiScript user({go_on, go_on, go_on, [&](HWND wizard) {
+                       EXPECT_EQ(CKTBLGetText(GetDlgItem(shown_page(wizard), id_summary), 4, 2), table_);
+                       return post_key(VK_RETURN), true;
+                   }});
+    app_run_command(manage_series);
+    EXPECT_TRUE(user.finished());
+    EXPECT_EQ(g_open.document.database.path, table_);
+    ASSERT_TRUE(g_modeless_dialog);
+    EXPECT_EQ(SendDlgItemMessageA(g_modeless_dialog, id_field_list, LB_GETCOUNT, 0, 0), 2);
+    DestroyWindow(g_modeless_dialog);
+}
+
 TEST_F(OpenTable, ANewLabelGetsOneThoughTheListOfFieldsIsStillThere)
 {
     dbs_open_field_window(g_hwnd_main);
@@ -542,6 +558,7 @@ TEST_F(OpenTable, PairsOfFieldsAreMadeOneAfterTheOther)
     EXPECT_EQ(answers.last(), "Bitte markieren Sie genau zwei Datenbankfelder mit Text!");
     press_for(fill_frame, {0});
     EXPECT_TRUE(answers.last().starts_with("Bilder zeigen nur Felder, deren Name mit BILD beginnt"));
+    EXPECT_NE(answers.last().find("Lange gehen"), std::string::npos) << "who looks for a frame may want lines to break";
     DestroyWindow(g_modeless_dialog);
 }
 

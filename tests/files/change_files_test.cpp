@@ -204,6 +204,20 @@ TEST_F(StoredFiles, WhoseTextNowLeavesTheLabelAreNamed)
     EXPECT_NE(std::string::npos, answers.last().find("Meier\\Karte.ds"));
 }
 
+TEST_F(StoredFiles, WhoChangesWhatReadsSoAlreadyIsToldThat)
+{
+    const std::string path = store("Blut.ds", {"EDTA-Plasma"});
+    for (const auto& [from, to, told] : {std::tuple("Plasma", "EDTA-Plasma", "Der neue Text steht schon da"),
+                                         {"EDTA-Plasma", "EDTA-Plasma", "Der neue Text steht schon da"},
+                                         {"Serum", "EDTA-Plasma", "Nichts gefunden"}}) {
+        const auto change = [&](Document& document, const std::string&) {
+            return file_replace_everywhere(document, {from, to});
+        };
+        file_tell_changes(nullptr, file_change_each(nullptr, {{path, path}}, change));
+        EXPECT_NE(answers.last().find(told), std::string::npos) << from << ": " << answers.last();
+    }
+}
+
 TEST_F(StoredFiles, TheResultOfAChangeStaysUntilItIsRead)
 {
     show_notice = [](HWND, const std::string&) { ADD_FAILURE() << "closes before it is read"; };

@@ -268,12 +268,14 @@ TEST_F(PrintDialogs, TellsHowManyLabelsAndSheetsARunNeeds)
     }
 }
 
-// Who had cancelled to change his label printed on the bare places of a used sheet.
-TEST_F(PrintDialogs, TellsWhereARunThatWasCancelledWouldHaveBegun)
+// Who prints his next labels, or had cancelled to change them, printed on the bare places of a used sheet.
+TEST_F(PrintDialogs, TellsWhereTheSheetOfBeforeIsStillFree)
 {
     constexpr int id_first_label = 310;
-    const std::string plain = "Erste zu bedruckende Karte/Aufkleber:",
-                      second = "Erste Karte/erster Aufkleber (vorhin Nr. 2):";
+    const std::string plain = "Erste zu bedruckende Karte/Aufkleber:";
+    const auto free_from = [](const std::string& place) {
+        return "Erste Karte/Aufkleber (vorhin frei ab Nr. " + place + "):";
+    };
     LabelRun run;
     run.format = document.format;
     run.front = [&](int) { return prt_run_design(document, "", {text_at(2, 2, word)}); };
@@ -282,10 +284,10 @@ TEST_F(PrintDialogs, TellsWhereARunThatWasCancelledWouldHaveBegun)
         int button;
         std::string told;
     } cases[] = {{true, IDOK, plain},
-                 {true, IDCANCEL, plain},
-                 {false, IDCANCEL, second},
-                 {false, IDOK, second},
-                 {false, IDCANCEL, plain}};
+                 {true, IDCANCEL, free_from("3")},
+                 {false, IDCANCEL, free_from("2")},
+                 {false, IDOK, free_from("2")},
+                 {false, IDCANCEL, free_from("5")}};
     for (const auto& [chooses, button, told] : cases) {
         run.copies.push_back(1);  // others may be chosen now
         UiScript script({[&](HWND dialog) {
