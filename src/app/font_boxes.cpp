@@ -50,11 +50,13 @@ void tb_switch_bold()
 
 static void choose_face(const std::string& face)
 {
-    const BYTE charset = text_find_font(face).value_or(ANSI_CHARSET);
-    if (!change_texts([&](ElementRecord& text) { text.set_face(face, charset); }))
+    const auto charset = text_find_font(face);
+    if (!charset)
+        return text_tell_missing_font(g_canvas.canvas, face);
+    if (!change_texts([&](ElementRecord& text) { text.set_face(face, *charset); }))
         return;
     lstrcpynA(g_text_font.lfFaceName, face.c_str(), sizeof g_text_font.lfFaceName);
-    g_text_font.lfCharSet = charset;
+    g_text_font.lfCharSet = *charset;
 }
 
 static void choose_size(const std::string& size)
@@ -63,9 +65,14 @@ static void choose_size(const std::string& size)
     change_texts([=](ElementRecord& text) { text.set_letter_height(height); });
 }
 
+// Letters typed soon after each other are the beginning of one name, or a size.
+static std::string typed;
+
 static void apply_choice(HWND box)
 {
-    const std::string choice = ui_chosen_text(box);
+    std::string choice = ui_chosen_text(box);
+    if (choice.empty() && box == font_box)
+        choice = typed;  // no name in the list begins so
     if (!choice.empty())
         box == font_box ? choose_face(choice) : choose_size(choice);
 }
@@ -110,9 +117,6 @@ static void select_text(HWND box, const std::string& text)
         InvalidateRect(parts.hwndList, nullptr, TRUE);  // it may be open, and moves its rows but not what marks one
 }
 
-// Letters typed soon after each other are the beginning of one name, or a size.
-static std::string typed;
-
 static void find_typed(HWND box, char letter)
 {
     constexpr LONG pause_ms = 1500;
@@ -120,12 +124,17 @@ static void find_typed(HWND box, char letter)
     if (GetMessageTime() - last_time > pause_ms)
         typed.clear();
     last_time = GetMessageTime();
-    typed += letter;
+    if (letter != VK_BACK)
+        typed += letter;
+    else if (!typed.empty())
+        typed.pop_back();
+    if (typed.empty())
+        return tb_show_selection_font();
     const double points = std::min<double>(decimal_value(typed), text_largest_points());
     if (box == size_box && points >= smallest_points)
         select_text(box, text_font_size(text_font_height(points)));
-    else if (const LRESULT found = find_entry(box, CB_FINDSTRING, typed); found != CB_ERR)
-        SendMessageA(box, CB_SETCURSEL, found, 0);
+    else
+        SendMessageA(box, CB_SETCURSEL, find_entry(box, CB_FINDSTRING, typed), 0);
 }
 
 // Keys and the wheel only look for a choice: Enter takes it, and whoever leaves otherwise leaves the text as it was.
@@ -134,7 +143,7 @@ static bool looking;
 static LRESULT CALLBACK box_input(HWND box, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR)
 {
     if (message == WM_CHAR) {
-        if (wparam >= ' ')
+        if (wparam >= ' ' || wparam == VK_BACK)
             find_typed(box, static_cast<char>(wparam));
         return 0;
     }

@@ -210,25 +210,6 @@ static std::optional<int> label_to_go_by(const Document& document, const View& v
     return nearest;
 }
 
-// Its length has brought it into the middle, or to the end of another line, when it begins where a first text does by
-// itself, or those of other labels do.
-static bool is_held_by_chance(const View& view, const ElementRecord& line)
-{
-    constexpr int unseen = 2;
-    const Scene scene = {g_open.document, view};
-    const RECT box = geo_get_element_view_box(scene, line);
-    const auto begins_there = [&](const ElementRecord& text) {
-        const RECT other = geo_get_element_view_box(scene, text);
-        return canvas_takes_letters(text) && other.top == box.top && std::abs(other.left - box.left) <= unseen &&
-               std::abs(other.right - box.right) > 2 * unseen;
-    };
-    const POINT first = canvas_first_line(view);
-    return (std::abs(first.x - box.left) <= unseen && std::abs(first.y - box.top) <= unseen) ||
-           std::ranges::any_of(g_open.document.labels, [&](const LabelPosition& label) {
-               return std::ranges::any_of(label.elements, begins_there);
-           });
-}
-
 FirstLine canvas_line_of(Document label, const View& view, int text)
 {
     ElementRecord& line = label.elements()[text];
@@ -236,9 +217,7 @@ FirstLine canvas_line_of(Document label, const View& view, int text)
         line.move_to(*begun);
     const Scene scene = {label, view};
     const RECT box = geo_get_element_view_box(scene, line);
-    const TextHold hold = geo_find_hold(scene, text);
-    const bool is_held = hold.anchor != TextAnchor::start && !is_held_by_chance(view, line);
-    return {{box.left, box.top}, is_held ? hold : TextHold(), line};
+    return {{box.left, box.top}, canvas_find_hold(scene, text), line};
 }
 
 std::optional<FirstLine> canvas_line_of_label_before(const View& view)

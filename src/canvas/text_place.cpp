@@ -1,6 +1,7 @@
 #include "canvas/text_place.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <map>
 #include <string>
 #include <utility>
@@ -8,6 +9,7 @@
 #include "canvas/canvas_state.h"
 #include "canvas/caret.h"
 #include "canvas/label_change.h"
+#include "canvas/new_element.h"
 #include "canvas/selecting.h"
 #include "canvas/view_aids.h"
 #include "doc/linked_elements.h"
@@ -31,12 +33,21 @@ RECT canvas_box_to_read(const ElementRecord& text)
 
 static LabelPoint corner_of(const ElementRecord& text) { return {text.left, text.top}; }
 
+TextHold canvas_find_hold(const Scene& label, int text)
+{
+    constexpr int unseen = 2;
+    const RECT box = geo_get_element_view_box(label, label.document.elements()[text]);
+    const POINT first = canvas_first_line(label.view);
+    const bool begins_by_itself = std::abs(first.x - box.left) <= unseen && std::abs(first.y - box.top) <= unseen;
+    return begins_by_itself ? TextHold() : geo_find_hold(label, text);
+}
+
 TextHold canvas_find_hold(int element)
 {
     const ElementRecord& text = g_open.document.elements()[element];
     if (text.is_edit_box())
         return {};
-    return geo_find_hold({g_open.document, geo_view_to_read(g_open.view, text)}, element);
+    return canvas_find_hold({g_open.document, geo_view_to_read(g_open.view, text)}, element);
 }
 
 TextPlace canvas_text_place()

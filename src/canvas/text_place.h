@@ -20,7 +20,8 @@ struct TextPlace {
     std::shared_ptr<const Elements> before_first_letter = nullptr;  // for which others then made room
 };
 TextPlace canvas_text_place();
-TextHold canvas_find_hold(int element);  // not where a text only comes past while it is written
+TextHold canvas_find_hold(int element);                   // not where a text only comes past while it is written
+TextHold canvas_find_hold(const Scene& label, int text);  // nor where one begins that nobody has placed
 std::optional<LabelPoint> canvas_place_begun(const ElementRecord& text);  // of a line that had no room there
 void canvas_forget_place_begun(const ElementRecord& text);                // a line below begins where it stands now
 RECT canvas_box_to_read(const ElementRecord& text);

@@ -150,9 +150,25 @@ static bool is_price(const ElementRecord& text)  // dates, telephone and other n
     return has_only_figures(text.text) && text.text.find_first_of(",€") != std::string::npos;
 }
 
+static constexpr int unseen = 2;  // units
+
+// Of texts of all lengths that begin at one place of their labels, some end where they look like centred ones.
+static bool begins_as_on_other_labels(const Scene& units, const ElementRecord& text)
+{
+    const LONG end = geo_get_element_view_box(units, text).right;
+    const auto begins_there = [&](const ElementRecord& other) {
+        return other.kind == ElementKind::text && other.angle == text.angle &&
+               std::abs(other.left - text.left) <= unseen && std::abs(other.top - text.top) <= unseen &&
+               std::abs(geo_get_element_view_box(units, other).right - end) > 2 * unseen;
+    };
+    return text.kind == ElementKind::text &&
+           std::ranges::any_of(units.document.labels, [&](const LabelPosition& label) {
+               return std::ranges::any_of(label.elements, begins_there);
+           });
+}
+
 TextHold geo_find_hold(const Scene& scene, int index)
 {
-    constexpr int unseen = 2;
     const Scene units = {scene.document, geo_unit_view(scene.document, scene.view.orientation)};
     const ElementRecord& element = scene.document.elements()[index];
     if (element.is_arc_text() || (element.is_text() && element.text.empty()))
@@ -184,7 +200,7 @@ TextHold geo_find_hold(const Scene& scene, int index)
         ends_with_others |= start > 2 * unseen;  // else by chance
         is_among_prices |= is_price(element) && is_price(other);
     }
-    if (begins_with_others)
+    if (begins_with_others || begins_as_on_other_labels(units, element))
         return {};
     if (is_in_middle(box) && !stands_behind_word)  // else by chance
         return {TextAnchor::middle, middle};

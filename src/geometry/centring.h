@@ -11,8 +11,9 @@ void geo_recentre_resized_text(const Document& document, ElementRecord& text);  
 void geo_keep_centred(const Scene& scene, ElementRecord& element, bool on);     // from left to right, as it is seen
 
 // What of a line of text stays where it is, as it is seen, when it becomes longer or shorter: its start where others
-// begin, too, else its middle in that of the label, or its end where others end. Words begin and end with others by
-// chance and keep their start. Prices do so because digits are equally wide: they get longer in front.
+// begin, too, be it on other labels, else its middle in that of the label, or its end where others end. Words begin and
+// end with others by chance and keep their start. Prices do so because digits are equally wide: they get longer in
+// front.
 enum class TextAnchor { start, middle, end };
 struct TextHold {
     TextAnchor anchor = TextAnchor::start;

@@ -132,11 +132,15 @@ static void show_font(HWND page)
 // Half a name, or a size that is none, was not taken: the user is led back to it.
 static bool has_taken_all(HWND page)
 {
-    const bool face = equal_ignoring_case(ui_get_text(page, id_face), common_face());
+    const std::string typed_face = ui_get_text(page, id_face);
+    const bool face = equal_ignoring_case(typed_face, common_face());
     const auto points = typed_decimal(ui_get_text(page, id_font_size));  // there are halves: 7,3 counts as 7
     if (face && (points ? text_font_size(text_font_height(*points)) : "") == common_points())
         return true;
-    MessageBeep(0);
+    if (face || typed_face.empty() || text_font_exists(typed_face))
+        MessageBeep(0);
+    else
+        text_tell_missing_font(page, typed_face);
     const int wrong = face ? id_font_size : id_face;
     if (!IsChild(GetDlgItem(page, wrong), GetFocus()))  // else what was typed stays to be mended
         ui_focus(page, wrong);

@@ -27,6 +27,11 @@ bool text_lists_only_truetype() { return ini_read_int("TRUETYPEFONTS", "ONLY") !
 
 std::set<std::string> text_listed_fonts() { return text_installed_fonts(text_lists_only_truetype()); }
 
+void text_tell_missing_font(HWND owner, const std::string& face)
+{
+    ui_error(owner, fill_in(txt::schriftart_ist_nicht_installiert, {face}));
+}
+
 int text_largest_points() { return g_open.document.format.is_banner() ? 750 : 400; }
 
 // Indices of the elements to change; empty when only new texts are meant

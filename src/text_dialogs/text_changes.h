@@ -14,8 +14,9 @@
 
 // Changes that the dialogs for texts make in the open label.
 
-bool text_lists_only_truetype();            // as the user has chosen
-std::set<std::string> text_listed_fonts();  // for every list of fonts
+bool text_lists_only_truetype();                                   // as the user has chosen
+std::set<std::string> text_listed_fonts();                         // for every list of fonts
+void text_tell_missing_font(HWND owner, const std::string& face);  // which the user has typed
 
 constexpr int smallest_points = 2;  // that letters can have
 int text_largest_points();          // on the open label: a banner is read from afar

@@ -556,6 +556,40 @@ TEST_F(MainWindow, FontBoxesChangeTheSelectedTexts)
     SetCursorPos(0, 0);
 }
 
+TEST_F(MainWindow, TellsAtOnceThatATypedFontIsNotInstalled)
+{
+    const HWND faces = GetWindow(GetDlgItem(g_hwnd_main, 1), GW_CHILD);
+    add_text("Wein");
+    canvas_select({0});
+    const struct {
+        std::string typed;
+        const char* face;
+        bool is_missing;
+    } rows[] = {{"Courier N", "Courier New", false},
+                {"Couxxia", "Courier New", true},
+                {"Arail\b\b\bial", "Arial", false},
+                {"Couxxia\b\b\b\b\b\b\b", "Arial", false}};
+    for (const auto& row : rows) {
+        SCOPED_TRACE(row.typed);
+        answers.told.clear();
+        SetFocus(faces);
+        for (const char letter : row.typed)
+            SendMessageA(faces, WM_CHAR, letter, 1);
+        SendMessageA(faces, WM_KEYDOWN, VK_RETURN, 0);
+        EXPECT_EQ(g_open.document.elements()[0].face_name, row.face);
+        char shown[LF_FACESIZE];
+        GetWindowTextA(faces, shown, sizeof shown);
+        EXPECT_STREQ(shown, row.face);
+        EXPECT_EQ(answers.last().find(row.typed) != std::string::npos, row.is_missing);
+        EXPECT_EQ(answers.told.size(), row.is_missing);
+    }
+    SetFocus(faces);
+    SendMessageA(faces, WM_CHAR, '#', 1);
+    SendMessageA(faces, WM_KEYDOWN, VK_DOWN, 0);
+    SendMessageA(faces, WM_KEYDOWN, VK_RETURN, 0);
+    EXPECT_TRUE(answers.told.empty()) << "a font of the list was chosen after all";
+}
+
 TEST_F(MainWindow, ANewBowAtTheTopGetsLargerLetters)
 {
     const HWND sizes = GetWindow(GetWindow(GetDlgItem(g_hwnd_main, 1), GW_CHILD), GW_HWNDNEXT);

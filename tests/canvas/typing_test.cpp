@@ -950,6 +950,35 @@ TEST_P(TypedText, InTheMiddleOfTheLabelStaysThere)
     EXPECT_NEAR(surface.box(2).left, start, 1) << "it only comes past the middle";
 }
 
+TEST_P(TypedText, InTheMiddleByChanceKeepsItsStartWhereThoseOfOtherLabelsBegin)
+{
+    g_open.sheet_view = true;
+    for (const bool is_centred : {false, true}) {
+        SCOPED_TRACE(is_centred);
+        for (LabelPosition& label : g_open.document.labels)
+            label.elements = {};
+        view_choose_next_label(1);
+        surface.click({30, 40});
+        type("Eis");
+        geo_centre_selection(g_open.document, g_open.view, {0}, SeenAxis::horizontal);
+        const ElementRecord in_middle = surface.elements()[0];
+        canvas_set_tool(ToolMode::select);
+        view_choose_next_label(1);
+        surface.elements().emplace_back(in_middle).text = "Eiswein";
+        if (is_centred)
+            geo_centre_selection(g_open.document, g_open.view, {0}, SeenAxis::horizontal);
+        view_choose_next_label(-1);
+
+        const RECT before = surface.box(0);
+        canvas_place_caret(0, 3);
+        type("tee");
+        if (is_centred)
+            EXPECT_NEAR(surface.middle(0).x, (before.left + before.right) / 2, 1);
+        else
+            EXPECT_EQ(surface.box(0).left, before.left);
+    }
+}
+
 TEST(TypedLetters, ShowInTheOverviewOfTheSheetWhenTypingPauses)
 {
     WorkSurface surface;

@@ -433,6 +433,7 @@ TEST_F(TextDialogs, TextsAreOnlyTiedToLinesThatAreThere)
 
 TEST_F(TextDialogs, HalfAFontNameIsNotOverlooked)
 {
+    Answers answers;
     constexpr int face = 200, size = 202;
     select(text("Apfel"));
     for (const int field : {face, size}) {
@@ -443,6 +444,8 @@ TEST_F(TextDialogs, HalfAFontNameIsNotOverlooked)
                          [](HWND dialog) { return press(dialog, IDCANCEL), true; }});
         text_show_font_dialog(nullptr);
         EXPECT_TRUE(script.finished()) << "closed with a wrong entry in " << field;
+        EXPECT_EQ(answers.last().find("Ari") != std::string::npos, field == face) << "no font is called so";
+        answers.told.clear();
     }
     elements()[0].set_letter_height(text_font_height(7));
     const UiScript script({[](HWND dialog) { return SetDlgItemTextA(dialog, size, "7,3"), press(dialog, IDOK), true; },
