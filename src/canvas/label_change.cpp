@@ -95,10 +95,10 @@ static bool is_other_picture(const ElementRecord& before, const ElementRecord& n
 
 static bool differs(const Document& before, const Document& now)
 {
+    const Document old = undo_state_of(before);
     Document state = undo_state_of(now);
-    state.zoom_percent = before.zoom_percent;  // which belongs to the view
-    return undo_state_of(before) != state ||
-           !std::ranges::equal(before.elements(), now.elements(), std::not_fn(is_other_picture));
+    state.zoom_percent = old.zoom_percent;  // which belongs to the view
+    return old != state || !std::ranges::equal(old.elements(), state.elements(), std::not_fn(is_other_picture));
 }
 
 LabelChange::LabelChange()

@@ -1,5 +1,6 @@
 #include "app/commands.h"
 #include "barcode_dialogs/series_maker.h"
+#include "canvas/label_change.h"
 #include "canvas/selecting.h"
 #include "canvas/text_place.h"
 #include "main_window.h"
@@ -104,6 +105,21 @@ TEST_F(MainWindow, WhoGivesUpCopyingToOtherLabelsHasNothingToTakeBackOrSave)
     EXPECT_TRUE(user.finished());
     EXPECT_EQ(undo_step_count(), 0);
     EXPECT_FALSE(g_open.modified);
+}
+
+TEST_F(MainWindow, WhatWasTakenBackCanComeAgainAfterADialogThatWasGivenUpWhileANewTextWasBegun)
+{
+    add_text("Saal");
+    change_label([](Document& sheet) { sheet.elements()[0].text = "Foyer"; });
+    undo_step_back();
+    add_text("");
+    canvas_place_caret(1, 0);
+    const UiScript user({press_button(IDCANCEL)});
+    app_run_command(command_copy_to_other_labels);
+    EXPECT_TRUE(user.finished());
+    EXPECT_EQ(undo_step_count(), 0);
+    undo_step_forward();
+    EXPECT_EQ(texts_of(g_open.document.labels[0]), "Foyer ");
 }
 
 TEST_F(MainWindow, NumbersAloneAreOnTheOtherLabelsAlready)
