@@ -1,7 +1,6 @@
 #include "canvas/kept_contents.h"
 
 #include <algorithm>
-#include <array>
 #include <cstdlib>
 #include <map>
 #include <optional>
@@ -35,6 +34,7 @@ static int top_of(const RECT& box) { return box.top; }
 static int bottom_of(const RECT& box) { return box.bottom; }
 static int centre_of(const RECT& box) { return (box.left + box.right) / 2; }
 static int middle_of(const RECT& box) { return (box.top + box.bottom) / 2; }
+constexpr Anchor across[] = {left_of, centre_of, right_of}, down[] = {top_of, middle_of, bottom_of};
 
 // ---- Look
 
@@ -254,7 +254,6 @@ static KeptPlace turn_place(const KeptPlace& place, int angle)
 {
     const auto side = [](int turned) { return turned % 180 == 0 ? 0 : turned % 360 < 180 ? 1 : -1; };
     const auto way = [&](int turned) { return POINT{side(turned + 90), -side(turned)}; };  // where a text runs to
-    constexpr Anchor across[] = {left_of, centre_of, right_of}, down[] = {top_of, middle_of, bottom_of};
     if (!place.sideways || !place.in_height)
         return {};
     const POINT from = way(*place.turned_from), to = way(angle);
@@ -263,88 +262,107 @@ static KeptPlace turn_place(const KeptPlace& place, int angle)
     return {across[1 + along * to.x], down[1 + along * to.y], {}};
 }
 
+namespace {
+struct Place {
+    RECT box;
+    Overhang out;  // what reaches over the edge has not moved back from it
+    int angle;
+};
+struct Line {  // at which boxes stand
+    Anchor KeptPlace::*by;
+    Anchor anchor = nullptr;
+    int place = 0;
+
+    // A long text that has moved back from the edge and can come no nearer counts as standing there.
+    bool holds(const Place& one) const
+    {
+        const LONG way = place - anchor(one.box);
+        const POINT possible = geo_limit_way(one.out, {way, way});
+        return std::abs(by == &KeptPlace::sideways ? possible.x : possible.y) <= 1;
+    }
+};
+}  // namespace
+using Places = std::map<int, Place>;  // by label
+
+// Of what stands on other labels for each element of the open one
+static std::vector<Places> find_places(const Scene& units, const OwnContents& own)
+{
+    const Document& document = units.document;
+    std::vector<Places> places(document.elements().size());
+    for (int label = 0; label < std::ssize(own) - 1; ++label) {
+        if (label == document.current_label)
+            continue;
+        const Elements& elements = document.labels[label].elements;
+        const std::vector<int> counterparts = doc_find_counterparts(units, document.elements(), elements);
+        for (size_t i = 0; i < places.size(); ++i)
+            if (counterparts[i] >= 0) {
+                const ElementRecord& there = elements[counterparts[i]];
+                const bool is_inside = geo_lies_on_label(units, there);
+                places[i][label] = {place_of(units, there), is_inside ? geo_get_overhang(units, there) : unlimited_room,
+                                    there.angle};
+            }
+    }
+    return places;
+}
+
+// At which most stand; when there are several, the one next to the copy before it was moved. A single one has none from
+// which it could differ on purpose: it follows, by what both were alike to the eye.
+static Line find_common_line(const Places& places, Anchor KeptPlace::*by, const RECT& earlier_copy)
+{
+    constexpr int by_eye = 4;
+    std::pair most = places.size() == 1 ? std::pair(1, -by_eye) : std::pair(static_cast<int>(places.size()) / 2, 0);
+    Line common = {by};
+    for (const Anchor anchor : by == &KeptPlace::sideways ? across : down)
+        for (const auto& [label, usual] : places) {
+            const Line line = {by, anchor, anchor(usual.box)};
+            const auto is_held = [&](const auto& one) { return line.holds(one.second); };
+            const std::pair found = {static_cast<int>(std::ranges::count_if(places, is_held)),
+                                     -std::abs(anchor(earlier_copy) - line.place)};
+            if (found > most)
+                most = found, common = line;
+        }
+    return common;
+}
+
 std::vector<std::vector<KeptPlace>> doc_find_kept_places(const Scene& units, const Elements& copies,
                                                          const OwnContents& own)
 {
     const Document& document = units.document;
-    const Elements& open = document.elements();
+    const Elements &open = document.elements(), before_changes = doc_before_changes(document);
+    const std::vector<Elements> earlier = doc_find_earlier(document);
+    const std::vector<Places> places = find_places(units, own);
     std::vector<std::vector<KeptPlace>> kept_places(document.labels.size(), std::vector<KeptPlace>(open.size()));
-    struct Place {
-        RECT box;
-        Overhang out;  // what reaches over the edge has not moved back from it
-        int angle;
-    };
-    std::vector<std::map<int, Place>> places(open.size());  // by label
-    for (int label = 0; label < std::ssize(own) - 1; ++label)
-        if (label != document.current_label) {
-            const Elements& elements = document.labels[label].elements;
-            const std::vector<int> counterparts = doc_find_counterparts(units, open, elements);
-            for (size_t i = 0; i < open.size(); ++i)
-                if (counterparts[i] >= 0) {
-                    const ElementRecord& there = elements[counterparts[i]];
-                    places[i][label] = {
-                        place_of(units, there),
-                        geo_lies_on_label(units, there) ? geo_get_overhang(units, there) : unlimited_room, there.angle};
-                }
-        }
-    const Elements before_changes = doc_before_changes(document);
-    std::vector<Elements> earlier;
-    doc_look_back(document, [&](const Elements& label) { earlier.push_back(label); });
-    // From such an angle; nobody may know of an earlier one
-    const auto is_turned = [&](int original, int from) {
-        const ElementRecord& text = open[original];
-        const auto before = earlier_version(before_changes, text);
-        return text.is_text() && !text.is_arc_text() && from != text.angle && (!before || before->angle != text.angle);
-    };
-    const auto follow = [&](int original, Anchor KeptPlace::*by, std::initializer_list<Anchor> anchors) {
-        const std::map<int, Place>& there = places[original];
-        const ElementRecord before = earlier_version(before_changes, open[original]).value_or(open[original]);
-        const RECT copy = place_of(units, open[original]), earlier_copy = place_of(units, before);
-        const bool has_turned = is_turned(original, before.angle);
-        // A long text that has moved back from the edge and can come no nearer counts as standing there.
-        const auto stands_at = [&](Anchor anchor, int place) {
-            return [=](const std::pair<const int, Place>& one) {
-                const LONG way = place - anchor(one.second.box);
-                const POINT possible = geo_limit_way(one.second.out, {way, way});
-                return std::abs(by == &KeptPlace::sideways ? possible.x : possible.y) <= 1;
+    for (const int original : doc_find_originals(copies, open)) {
+        if (original < 0)
+            continue;
+        const ElementRecord& copy = open[original];
+        const auto before = earlier_version(before_changes, copy);
+        const RECT box = place_of(units, copy), earlier_box = place_of(units, before.value_or(copy));
+        const bool may_have_turned =  // nobody may know of an earlier angle
+            copy.is_text() && !copy.is_arc_text() && (!before || before->angle != copy.angle);
+        const bool has_turned = before && may_have_turned;
+        const bool is_centred = !has_turned && std::abs(centre_of(geo_get_element_box(units, copy)) -
+                                                        rounded(units.view.label_width_px / 2)) <= 1;
+        for (const auto by : {&KeptPlace::sideways, &KeptPlace::in_height}) {
+            const bool is_sideways = by == &KeptPlace::sideways;
+            const Line common = find_common_line(places[original], by, earlier_box);
+            const Anchor anchor = is_sideways && is_centred ? centre_of
+                                  : common.anchor           ? common.anchor
+                                                            : (is_sideways ? across : down)[0];
+            const auto has_moved = [&](const Elements& label) {
+                const int there = doc_find_origin(copy.origin, label);
+                return there >= 0 && std::abs(anchor(place_of(units, label[there])) - anchor(box)) > 1;
             };
-        };
-        // By what most are alike; when that is several things, by what the copy stood like them before it was moved. A
-        // single one has none from which it could differ on purpose: it follows, by what both were alike to the eye.
-        constexpr int by_eye = 4;
-        const bool is_single = there.size() == 1;
-        std::pair most = is_single ? std::pair(1, -by_eye) : std::pair(static_cast<int>(there.size()) / 2, 0);
-        Anchor common = nullptr;
-        int common_place = 0;
-        for (const Anchor anchor : anchors)
-            for (const auto& [label, usual] : there) {
-                const int place = anchor(usual.box);
-                const std::pair found = {static_cast<int>(std::ranges::count_if(there, stands_at(anchor, place))),
-                                         -std::abs(anchor(earlier_copy) - place)};
-                if (found > most)
-                    most = found, common = anchor, common_place = place;
-            }
-        const bool is_centred = by == &KeptPlace::sideways && !has_turned &&
-                                std::abs(centre_of(geo_get_element_box(units, open[original])) -
-                                         rounded(units.view.label_width_px / 2)) <= 1;
-        const Anchor anchor = is_centred ? centre_of : common ? common : *anchors.begin();
-        const auto has_moved = [&](const Elements& label) {
-            const int before = doc_find_origin(open[original].origin, label);
-            return before >= 0 && std::abs(anchor(place_of(units, label[before])) - anchor(copy)) > 1;
-        };
-        const bool all_follow = is_single || has_turned || std::ranges::any_of(earlier, has_moved);
-        for (const auto& one : there)
-            if (all_follow || (common && stands_at(common, common_place)(one)))
-                kept_places[one.first][original].*by = anchor;
-    };
-    for (const int original : doc_find_originals(copies, open))
-        if (original >= 0) {
-            follow(original, &KeptPlace::sideways, {left_of, centre_of, right_of});
-            follow(original, &KeptPlace::in_height, {top_of, middle_of, bottom_of});
+            const bool all_follow =
+                places[original].size() == 1 || has_turned || std::ranges::any_of(earlier, has_moved);
             for (const auto& [label, place] : places[original])
-                if (is_turned(original, place.angle))
-                    kept_places[label][original].turned_from = place.angle;
+                if (all_follow || (common.anchor && common.holds(place)))
+                    kept_places[label][original].*by = anchor;
         }
+        for (const auto& [label, place] : places[original])
+            if (may_have_turned && place.angle != copy.angle)
+                kept_places[label][original].turned_from = place.angle;
+    }
     return kept_places;
 }
 
@@ -376,8 +394,7 @@ void doc_move_with_copies(const Scene& units, const Elements& before, const std:
             continue;
         const bool is_upright = line.runs_upright();
         const RECT place = place_of(units, line);
-        for (const Anchor flush : is_upright ? std::array<Anchor, 3>{top_of, middle_of, bottom_of}
-                                             : std::array<Anchor, 3>{left_of, centre_of, right_of}) {
+        for (const Anchor flush : is_upright ? down : across) {
             std::set<int> ways_right, ways_down;
             for (const int copy : counterparts) {
                 if (copy < 0 || !before[copy].is_text() || before[copy].runs_upright() != is_upright)

@@ -127,15 +127,14 @@ static bool copy_or_clear(HWND dialog, LabelMap& map)
         return false;
     const Elements& copies = g_element_clipboard.elements;
     OwnContents own;
-    bool asks = false;
     std::vector<std::string> deleted;
     LabelChange change;
     if (map.purpose == LabelChoice::copy) {
         deleted = doc_remove_deleted(g_open.document, map.chosen);
-        own = doc_find_own(g_open.document, copies, map.chosen, &asks);
+        own = doc_find_own(g_open.document, copies, map.chosen);
     }
     int replaces_own = IDNO;
-    if (asks) {
+    if (own.is_asked) {
         const CopiedNames names = doc_name_copies(g_open.document, copies, map.chosen, own);
         constexpr size_t most = 5;
         std::string question = fill_in(txt::verschiedenes_auf_anderen_aufklebern, {ui_list_names(names.own, most)});

@@ -37,12 +37,12 @@ struct Content {
 }  // namespace
 
 // Texts that look different and stay so. Where the look of the copy has not changed, these are all: only what has
-// changed goes there. Else they were made so by hand, as most others are not and the open label was not before; gives
-// whether there are such ones, which the user may want to go.
+// changed goes there. Else they were made so by hand, as most others are not and the open label was not before; the
+// user may want that to go.
 //
 // Of a text that is kept nobody knows before the first change whether it was made so, and its size follows from its
 // length.
-static bool find_own_looks(const std::vector<std::vector<Content>>& contents, const Elements& before,
+static void find_own_looks(const std::vector<std::vector<Content>>& contents, const Elements& before,
                            const ElementRecord& changed, int copy, OwnContents& own)
 {
     const int known = doc_find_origin(changed.origin, before);
@@ -50,7 +50,6 @@ static bool find_own_looks(const std::vector<std::vector<Content>>& contents, co
     for (const std::vector<Content>& label : contents)
         if (!label[copy].text.empty())
             looks.push_back(&label[copy].look);
-    bool asks = false;
     for (const LookTrait trait : text_look) {
         const auto are_alike = [&](const ElementRecord& one, const ElementRecord& other) {
             return trait(one, other) == other;
@@ -66,10 +65,9 @@ static bool find_own_looks(const std::vector<std::vector<Content>>& contents, co
                 (is_kept && (known < 0 || !has_changed || trait == text_as_large_as)))
                 continue;
             own[i].looks.emplace_back(copy, trait);
-            asks |= has_changed && !is_kept;
+            own.is_asked |= has_changed && !is_kept;
         }
     }
-    return asks;
 }
 
 // Labels that have others of the copies, but lack this one: the user has taken it away there. Most have it, and not
@@ -98,7 +96,7 @@ static std::set<int> find_deleted_on(const Document& document, const Elements& c
     return most_had_it ? lacking : had_it;
 }
 
-OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen, bool* is_asked)
+OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen)
 {
     const View view = geo_unit_view(document);
     const auto contents_on = [&](const Elements& label) {
@@ -124,7 +122,6 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
     });
 
     OwnContents own(labels + 1);
-    bool asks = false;
     for (int copy = 0; copy < static_cast<int>(copies.size()); ++copy) {
         if (ser_is_spread(copies[copy]))
             continue;
@@ -145,7 +142,7 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
         const auto common = std::ranges::find_if(texts, is_common);
         if (common != texts.end() && texts.size() == 1)
             continue;
-        asks |= texts.size() > 1 || filled == 1;  // else all have what it said long ago
+        own.is_asked |= texts.size() > 1 || filled == 1;  // else all have what it said long ago
         for (size_t i = 0; i < labels; ++i) {
             const bool gets_copy =
                 there[i] == content_of(copies[copy]) || (common != texts.end() && there[i] == *common);
@@ -157,7 +154,7 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
     for (size_t i = 0; i < labels; ++i)  // one that has nothing of its own yet gets all
         if (std::ranges::all_of(own[i].contents, [&](int copy) { return contents[i][copy].text.empty(); }))
             own[i].contents.clear();
-    if (!asks)
+    if (!own.is_asked)
         own.assign(labels + 1, {});
     for (int copy = 0; copy < std::ssize(copies); ++copy)
         for (const int label : find_deleted_on(document, copies, copies[copy])) {
@@ -165,24 +162,22 @@ OwnContents doc_find_own(const Document& document, const Elements& copies, const
             if (!chosen.labels[label] || !contents[label][copy].text.empty() || std::ranges::count(kept, copy))
                 continue;
             kept.insert(std::ranges::upper_bound(kept, copy), copy);
-            asks = true;
+            own.is_asked = true;
         }
     const Elements before = doc_before_changes(document);
     for (int copy = 0; copy < std::ssize(copies); ++copy)
         if (copies[copy].is_text() && !ser_is_spread(copies[copy]))
-            asks |= find_own_looks(contents, before, copies[copy], copy, own);
+            find_own_looks(contents, before, copies[copy], copy, own);
     const bool keeps_looks = std::ranges::any_of(own, [](const OwnOnLabel& label) { return !label.looks.empty(); });
     const auto has_more = [&](const Elements& label) {
         const std::vector<int> older = doc_find_older_copies({document, view}, copies, label);
         return std::ranges::count_if(label, std::not_fn(ser_is_spread)) >
                std::ssize(older) - std::ranges::count(older, -1);
     };
-    asks |= keeps_looks && is_copied_again;
-    for (size_t i = 0; i < labels && !asks; ++i)  // gets all copies, beside what it has more
-        asks = chosen.labels[i] && chosen.become_like && has_more(document.labels[i].elements);
-    if (is_asked)
-        *is_asked = asks;
-    return asks || keeps_looks ? own : OwnContents();
+    own.is_asked |= keeps_looks && is_copied_again;
+    for (size_t i = 0; i < labels && !own.is_asked; ++i)  // gets all copies, beside what it has more
+        own.is_asked = chosen.labels[i] && chosen.become_like && has_more(document.labels[i].elements);
+    return own.is_asked || keeps_looks ? own : OwnContents();
 }
 
 int doc_find_difference(const ElementRecord& one, const ElementRecord& other)

@@ -24,12 +24,14 @@ struct OwnOnLabel {
 };
 // For each label, and behind the last one for any part. Empty where nothing stays: several all say the same, or what
 // the open label once said, and look like it.
-//
-// Asks whether it shall go, unless all that stays is a look that was different before the latest changes. Who copies
-// again without a change may mean the look.
-using OwnContents = std::vector<OwnOnLabel>;
-OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen,
-                         bool* is_asked = nullptr);
+struct OwnContents : std::vector<OwnOnLabel> {
+    using vector::vector;
+
+    // Whether it shall go, unless all that stays is a look that was different before the latest changes. Who copies
+    // again without a change may mean the look.
+    bool is_asked = false;
+};
+OwnContents doc_find_own(const Document& document, const Elements& copies, const ChosenLabels& chosen);
 
 // For the question whether that shall go: what it is, and what comes there whatever the user says
 struct CopiedNames {

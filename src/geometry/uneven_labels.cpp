@@ -9,6 +9,7 @@
 
 #include "doc/linked_elements.h"
 #include "doc/series_company.h"
+#include "geometry/counterparts.h"
 #include "geometry/element_box.h"
 #include "geometry/element_sets.h"
 #include "geometry/groups.h"
@@ -240,30 +241,22 @@ static std::vector<UnevenLabels> find_single_others(const Document& sheet, const
     return uneven;
 }
 
-// Its copy, or what was typed in the same place
-static const ElementRecord* find_text_there(const Document& sheet, const ElementRecord& text, int label)
-{
-    const Elements& elements = sheet.labels[label].elements;
-    if (const int copy = doc_find_origin(text.origin, elements); copy >= 0)
-        return elements[copy].is_text() ? &elements[copy] : nullptr;
-    const auto typed = std::ranges::find_if(elements, [&](const ElementRecord& other) {
-        return other.is_text() && !ser_is_spread(other) &&
-               (ser_is_alike(text, other) || run_together(sheet, text, other));
-    });
-    return typed == elements.end() ? nullptr : &*typed;
-}
-
 // By the label that has them. Letters are often smaller for a long name alone, which is no change.
 static std::map<int, std::vector<ChangedLook>> find_changed_looks(const Document& sheet, const std::set<int>& labels)
 {
     std::map<int, std::vector<ChangedLook>> changed;
     if (labels.size() < 4)
         return changed;
-    for (const ElementRecord& first : ser_without_series(sheet.labels[*labels.begin()].elements)) {
-        std::map<int, const ElementRecord*> texts;
-        for (const int label : labels)
-            if (const ElementRecord* text = first.is_text() ? find_text_there(sheet, first, label) : nullptr)
-                texts[label] = text;
+    const Elements first = ser_without_series(sheet.labels[*labels.begin()].elements);
+    std::vector<std::map<int, const ElementRecord*>> texts_there(first.size());  // by label
+    for (const int label : labels) {
+        const Elements& elements = sheet.labels[label].elements;
+        const std::vector<int> there = geo_find_counterparts({sheet, geo_unit_view(sheet)}, first, elements);
+        for (size_t i = 0; i < first.size(); ++i)
+            if (there[i] >= 0 && elements[there[i]].is_text())
+                texts_there[i][label] = &elements[there[i]];
+    }
+    for (std::map<int, const ElementRecord*>& texts : texts_there) {
         if (texts.size() < labels.size())
             continue;
         std::vector<int> heights;

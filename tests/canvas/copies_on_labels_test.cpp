@@ -583,9 +583,8 @@ TEST(CopiesOnLabels, ANewLineComesToOneRowAfterTheOtherWithoutAQuestion)
                                              {false, true, true, true, true, true}}) {
             ChosenLabels chosen = {row, {}, !is_alone};
             chosen.labels.resize(d.labels.size());
-            bool asks = true;
-            const OwnContents own = doc_find_own(d, copies, chosen, &asks);
-            EXPECT_FALSE(asks);
+            const OwnContents own = doc_find_own(d, copies, chosen);
+            EXPECT_FALSE(own.is_asked);
             undo_take_step(d);
             EXPECT_TRUE(doc_copy_to_labels(d, copies, chosen, own));
         }
