@@ -4,6 +4,7 @@
 
 #include "app/command_steps.h"
 #include "app/picture_editing.h"
+#include "app/tool_windows.h"
 #include "canvas/canvas_state.h"
 #include "canvas/label_change.h"
 #include "canvas/mouse.h"
@@ -163,7 +164,15 @@ static void crop_picture(int)
     go_on_with({.mode = ToolMode::crop_picture, .picture = picture});
 }
 
-static void change_color(int) { choose_look(CommandDialog::typing, color_change_selected); }
+// Texts have colours, too: only who draws needs the tools for it.
+static void change_color(int)
+{
+    const auto is_drawn = [](int index) { return g_open.document.elements()[index].is_drawn(); };
+    const bool draws = g_canvas.tool.shape.is_drawn() || std::ranges::any_of(g_open.selection, is_drawn);
+    choose_look(CommandDialog::typing, color_change_selected);
+    if (draws)
+        tb_open_tool_window(command_lines);
+}
 
 static constexpr Needed colored_elements = {0, 0, INT_MAX, color_can_be_changed},
                         lines_if_any = {0, 0, INT_MAX, has_trait<trait_drawn>, true},

@@ -85,8 +85,7 @@ static constexpr ToolWindow windows[] = {
      {command_lines,      command_polygon,     command_line_width, command_draw_freehand, command_lines_of_tool_window,
       command_circle,     command_rectangle,   command_triangle,   command_quadrangle,    command_hexagon,
       command_arrow_left, command_arrow_right, command_arrow_down, command_arrow_up,      command_rounded_rectangle,
-      command_color,      command_ellipse,     command_square,     command_star_4,        command_star_5,
-      command_star_6}},
+      command_ellipse,    command_square,      command_star_4,     command_star_5,        command_star_6}},
 };
 std::span<const ToolWindow> tb_tool_windows() { return windows; }
 

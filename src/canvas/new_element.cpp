@@ -220,6 +220,11 @@ FirstLine canvas_line_of(Document label, const View& view, int text)
     return {{box.left, box.top}, canvas_find_hold(scene, text), line};
 }
 
+static bool is_on(const Elements& elements, const ElementRecord& text)
+{
+    return std::ranges::any_of(elements, std::bind_front(ser_is_alike, std::cref(text)));
+}
+
 std::optional<FirstLine> canvas_line_of_label_before(const View& view)
 {
     const auto label = label_to_go_by(g_open.document, view);
@@ -229,9 +234,6 @@ std::optional<FirstLine> canvas_line_of_label_before(const View& view)
     Document there = g_open.document;
     there.current_label = *label;
     const Elements& before = there.elements();
-    const auto is_on = [](const Elements& elements, const ElementRecord& text) {
-        return std::ranges::any_of(elements, std::bind_front(ser_is_alike, std::cref(text)));
-    };
     if (std::ranges::any_of(open, [&](const auto& e) { return canvas_takes_letters(e) && !is_on(before, e); }))
         return std::nullopt;
     const auto is_on_head = [&](const ElementRecord& text) {  // the other side of a standing card
@@ -266,6 +268,7 @@ std::optional<int> canvas_text_in_line(const Scene& label, const RECT& line)
 
 void canvas_take_look_of_next_line(const ElementRecord& text)
 {
+    text_take_look_of(text);
     const View view = geo_view_to_read(g_open.view, text);
     const auto label = label_to_go_by(g_open.document, view);
     if (!label)
@@ -275,7 +278,10 @@ void canvas_take_look_of_next_line(const ElementRecord& text)
     const Scene scene = {there, view};
     const RECT box = geo_get_element_view_box({g_open.document, view}, text);
     const int line = *canvas_text_in_line(scene, box);
-    const auto below = geo_find_line_beyond(scene, line, 1, box.left, canvas_takes_letters);
+    const auto is_lacking = [](const ElementRecord& other) {
+        return canvas_takes_letters(other) && !is_on(g_open.document.elements(), other);
+    };
+    const auto below = geo_find_line_beyond(scene, line, 1, box.left, is_lacking);
     if (!below)
         return;
     const ElementRecord look = text_new_element("");

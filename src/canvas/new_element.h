@@ -42,7 +42,8 @@ struct FirstLine {
 std::optional<FirstLine> canvas_line_of_label_before(const View& view);
 // Where that text was begun: it may have moved back since.
 FirstLine canvas_line_of(Document label, const View& view, int text);
-// So do those below it: names below large numbers stay small on each label, unless this number looks different.
+// The line after this text looks like it. But names below large numbers stay small on each label that still lacks them,
+// unless this number looks different.
 void canvas_take_look_of_next_line(const ElementRecord& text);
 // What stands in the line of another label or nearest to it, both as they are seen
 std::optional<int> canvas_text_in_line(const Scene& label, const RECT& line);

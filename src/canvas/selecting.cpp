@@ -36,7 +36,7 @@ void canvas_select(Selection selection)
         g_open.current_element = g_open.selection.front();
         const ElementRecord& element = g_open.document.elements()[g_open.current_element];
         if (element.is_text() && !canvas_has_symbols(element))
-            text_take_font_of(element);
+            text_take_look_of(element);
     }
     doc_show_again();
 }

@@ -162,9 +162,13 @@ static void go_on_in_line(const Scene& left, std::optional<int> typed)
     const RECT box = box_of(scene, *text);
     const bool is_other_line = typed && left.document.current_part < 0 && scene.document.current_part < 0 &&
                                canvas_text_in_line(left, box) != typed && !geo_run_together(box, line);
-    if (!is_other_line)
-        return canvas_place_caret(*text, static_cast<int>(scene.document.elements()[*text].text.size()));
+    if (!is_other_line) {
+        const ElementRecord look = text_new_element("");
+        canvas_place_caret(*text, static_cast<int>(scene.document.elements()[*text].text.size()));
+        return text_take_look_of(look);  // the user has not chosen that text, and may click elsewhere
+    }
     const FirstLine lacking = canvas_line_of(left.document, left.view, *typed);
+    text_take_look_of(lacking.text);
     canvas_begin_line(lacking.place, lacking.hold);
 }
 

@@ -110,7 +110,7 @@ void canvas_place_caret(int element, int caret_index, std::optional<TextPlace> p
     element = leave_text(element);
     g_open.selection.clear();
     g_open.current_element = element;
-    text_take_look_of(g_open.document.elements()[element]);  // the next line goes on like this
+    text_take_look_of(g_open.document.elements()[element]);  // what is put behind it goes on like this
     g_canvas.tool = {ToolMode::type_text};
     g_canvas.caret_shown = true;
     g_canvas.typed.reset();
@@ -205,6 +205,7 @@ bool canvas_change_letters(ElementRecord& text, std::string letters)
     if (is_first && place.end_of_line_above && !place.before_first_letter)
         place.before_first_letter = std::make_shared<const Elements>(scene.document.elements());
     text = std::move(changed);
+    text_take_look_of(text);
     if (moves_lines)
         move_lines_above(before, place.now);
     if (!is_held && place.lines < 2 && place.now != place.begun)

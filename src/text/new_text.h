@@ -16,7 +16,8 @@ struct TextGradient {
 };
 inline TextGradient g_text_gradient;
 
-// A text that looks as the user last chose. Its place is left to the caller.
+// A text that looks like the one that the user last marked, wrote or changed. Its place is left to the caller. What the
+// program does by itself, such as going on in a text of the next label, is no choice of his.
 ElementRecord text_new_element(const std::string& text);
 
 // Black letters in the default font of that sheet and thin black lines: every new or loaded document begins with them.

@@ -2,6 +2,7 @@
 
 #include "app/commands.h"
 #include "app/tool_window_set.h"
+#include "app/tool_windows.h"
 #include "app/view_zoom.h"
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
@@ -12,6 +13,7 @@
 #include "support/folders.h"
 #include "support/paths.h"
 #include "support/settings.h"
+#include "text/new_text.h"
 #include "ui/command_numbers.h"
 #include "ui/controls/picture.h"
 #include "ui/help.h"
@@ -73,6 +75,31 @@ TEST_F(MainWindow, ToolWindowsComeWithTheirCommands)
     EXPECT_FALSE(tool_window()) << "the user has closed it";
     app_run_command(409);
     EXPECT_TRUE(tool_window());
+}
+
+TEST_F(MainWindow, ToolsForDrawingComeWithTheColourOfWhatIsDrawnNotOfTexts)
+{
+    const ElementRecord next_before = g_next_shape;
+    ElementRecord text = text_new_element("Warnung"), shape = shape_default();
+    shape.set_ends({20, 40}, {120, 80});
+    const struct {
+        Selection marked;
+        int tool;
+        bool come;
+    } cases[] = {{{0}, 0, false}, {{}, 0, false}, {{1}, 0, true}, {{}, command_draw_rectangle, true}};
+    for (const auto& [marked, tool, come] : cases) {
+        g_open.document.elements() = {text, shape};
+        canvas_set_tool(ToolMode::select);
+        canvas_select(marked);
+        if (tool)
+            app_run_command(tool);
+        tb_close_tool_window();
+        const UiScript user({[](HWND dialog) { return press(dialog, IDOK), true; }});
+        app_run_command(command_color);
+        EXPECT_TRUE(user.finished());
+        EXPECT_EQ(tool_window() != nullptr, come) << marked.size() << " " << tool;
+    }
+    g_next_shape = next_before;
 }
 
 TEST_F(MainWindow, ToolWindowsComeBackBehindTheDialogBesideTheLabel)

@@ -1554,6 +1554,50 @@ TEST_P(TypedText, InEachLineLooksAsOnTheLabelBeforeWhateverElseLiesThere)
         EXPECT_EQ(surface.elements()[line].letter_height(), height) << line;
 }
 
+TEST_P(TypedText, LooksLikeWhatTheUserLastTouchedNotLikeWhatAllLabelsHave)
+{
+    constexpr COLORREF black = RGB(0, 0, 0), red = RGB(255, 0, 0), blue = RGB(0, 0, 255);
+    constexpr POINT top = {20, 5}, free = {20, 35}, bottom = {20, 70};
+    const auto mark = [&](const char* text) {
+        const auto marked = std::ranges::find(surface.elements(), text, &ElementRecord::text);
+        canvas_select({static_cast<int>(marked - surface.elements().begin())});
+    };
+    g_open.sheet_view = true;
+    surface.click(top);
+    type("Mia");
+    surface.click(bottom);
+    type("Warnung");
+    surface.elements()[1].color = red;
+    for (LabelPosition& label : g_open.document.labels)
+        if (label.elements.empty())
+            label.elements = {surface.elements()[1]};
+    mark("Warnung");
+
+    const struct {
+        const char* what;
+        std::function<void()> begin;
+        COLORREF color;
+    } cases[] = {
+        {"line that the label before has", [&] { view_choose_next_label(1), surface.click(top); }, black},
+        {"first one of the next label", [&] { view_choose_next_label(1), surface.click(top); }, black},
+        {"after Enter", [] { type("\r"); }, black},
+        {"back on a label", [&] { view_choose_next_label(-1), surface.click(free); }, black},
+        {"in place of a deleted one", [&] { mark("Warnung"), canvas_delete_selection(), surface.click(bottom); }, red},
+        {"after another was marked", [&] { mark("1"), canvas_delete_selection(), surface.click(top); }, black},
+        {"after one got a colour",
+         [&] {
+             surface.elements().back().color = blue;
+             mark("6"), surface.click({90, 5});
+         },
+         blue},
+    };
+    for (int number = 1; const auto& [what, begin, color] : cases) {
+        begin();
+        type(std::to_string(number++).c_str());
+        EXPECT_EQ(surface.elements().back().color, color) << what;
+    }
+}
+
 TEST_P(TypedText, GoesOnBesideTheLogoOfTheNextLabelUnlessThatLiesAtItsPlace)
 {
     surface.add(element_at(ElementKind::barcode, 30, 80, 30, 10));

@@ -8,7 +8,7 @@
 #include "geometry/element_box.h"
 #include "geometry/orientation.h"
 #include "program.h"
-#include "text/text_metrics.h"
+#include "text/new_text.h"
 #include "ui/main_window.h"
 
 // The real windows of the work surface with a label of 100 x 60 mm, and a user with a mouse. Messages go straight to
@@ -30,7 +30,7 @@ public:
         document.labels.resize(4);
         document.orientation = g_open.view.orientation = orientation;
         g_open.view.zoom = zoom;
-        text_measure_default_font("", 1);
+        text_take_default_look("", 1);
         frame_ = CreateWindowExA(0, "STATIC", "", WS_OVERLAPPEDWINDOW | WS_VISIBLE, 0, 0, 900, 700, nullptr, nullptr,
                                  nullptr, nullptr);
         canvas_create_windows(frame_);
