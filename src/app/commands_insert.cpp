@@ -12,6 +12,7 @@
 #include "barcode_dialogs/series_sheet.h"
 #include "canvas/canvas_state.h"
 #include "canvas/mouse.h"
+#include "canvas/new_element.h"
 #include "canvas/selecting.h"
 #include "canvas/text_input.h"
 #include "doc/document_operations.h"
@@ -96,7 +97,7 @@ static void insert_time(int)
 
 static void insert_euro(int)
 {
-    if (g_canvas.filling_in)  // boxes take letters alone
+    if (g_canvas.filling_in || canvas_typed_text())
         return canvas_type_character('€');
     g_document_events.leave_tool_mode();
     SetFocus(g_canvas.canvas);

@@ -118,9 +118,9 @@ static void make_text_circle(int)
 {
     if (text_can_have_circle(g_open.document.format))
         return change_text_circle(0);
-    if (!text_bend_selected_at_once())
+    const CommandDialog dialog;
+    if (!text_bend_selected_at_once(g_hwnd_main))
         ui_message(g_hwnd_main, txt::gilt_nur_fuer_cd_beschriftung);
-    app_finish_command();
 }
 
 static void show_append_sheet(int command)
@@ -207,7 +207,7 @@ static constexpr int no_text = txt::bitte_markieren_sie_mindestens_einen_32891,
                      not_one = txt::bitte_waehlen_sie_ein_element_aus_mit_2952;
 static constexpr Needed plain_texts = or_typed_text({no_text, 1, INT_MAX, is_plain_text, true}),
                         texts_and_boxes_if_any = {0, 0, INT_MAX, is_text_or_box, true},
-                        texts_if_any = {0, 0, INT_MAX, has_font, true},
+                        texts_if_any = {0, 0, INT_MAX, has_font, true}, text_or_none = or_typed_text({0, 0}),
                         bold_texts_if_any = {0, 0, INT_MAX, is_text, true},
                         texts_with_colors = or_typed_text({no_text, 1, INT_MAX, text_can_have_char_colors, true}),
                         bent_text = or_typed_text({txt::bitte_markieren_sie_nur_einen_text, 1, 1, text_can_be_bent}),
@@ -231,7 +231,7 @@ static constexpr Command commands[] = {
     {command_characters, "Zeichensatz_und_Sonderzeichen.htm", "IM040103.SCM", show_characters},
     {command_text_box, "TextBox.htm", "IM040105.SCM", insert_text_box},
     {command_text_arc, "Textbogen_erstellen.htm", "IM060705.SCM", bend_text, &bent_text},
-    {command_text_circle, "Textkreis_erstellen.htm", "IM060707.SCM", make_text_circle, nullptr, not_for_parts},
+    {command_text_circle, "Textkreis_erstellen.htm", "IM060707.SCM", make_text_circle, &text_or_none, not_for_parts},
     {command_change_text_circle, "Textkreis_erstellen.htm", "IM060707.SCM", change_text_circle},
     {command_text_shape, "Textform_erstellen.htm", "IM060706.SCM", opens<text_show_text_shape_dialog>, &shaped_text},
     {command_join_text_with_line, "Text_mit_Freihandlinie_verbinden.htm", "IM060708.SCM", join_text_with_line},

@@ -199,8 +199,7 @@ void view_hang_on_help_line(const Scene& scene, const ElementRecord& before, Ele
 // beyond it, so they stay beside it, unless the user has chosen the radius.
 static void keep_circle(const Document& document, const ElementRecord& before, ElementRecord& text)
 {
-    if (text.circle_part() == outer_circle_text &&
-        std::abs(before.arc_radius - geo_get_circle_at_edge(document, before)) <= 1)
+    if (document.format.is_round() && std::abs(before.arc_radius - geo_get_circle_at_edge(document, before)) <= 1)
         text.arc_radius = text.arc_extra = geo_get_circle_at_edge(document, text);
     geo_keep_arc_centre(document, before, text);
     text_keep_arc_middle(before, text);

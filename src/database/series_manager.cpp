@@ -72,13 +72,12 @@ static void show_summary(HWND page)
 
 // ---- The steps
 
-// The table and a background chosen before stay with another sheet.
+// A background chosen before stays with another sheet, as the table does.
 static void choose_format(HWND page)
 {
     auto sheet = fmt_choose_sheet(page);
     if (!sheet)
         return;
-    sheet->database = g_open.document.database;
     sheet->background = g_open.document.background;
     doc_open(std::move(*sheet), "");
 }

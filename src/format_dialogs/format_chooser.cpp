@@ -118,7 +118,6 @@ static void end_with_choice(FormatChooser& chooser)
 {
     const SheetFormat& format = g_open.document.format;
     undo_clear_all();  // those of the document before
-    doc_note_saved();
     fmt_add_recent_format(fmt_settings_key(format.code, format.name));
     chooser.chosen = true;
     EndDialog(chooser.dialog, IDOK);
@@ -279,8 +278,13 @@ bool fmt_run_chooser(HWND owner, const char* dialog, DLGPROC procedure, const Fo
     const bool was_hidden = g_canvas.work_hidden;
     canvas_hide_windows(true);
     run_dialog(owner, dialog, procedure, record);
-    if (!chooser.chosen)
+    if (chooser.chosen) {
+        if (DatabaseLink& link = g_open.document.database; link.path.empty())
+            link = before.open.document.database;  // many open their table first and then choose the sheet
+        doc_note_saved();
+    } else {
         doc_put_back(before);
+    }
     canvas_hide_windows(was_hidden);
     return chooser.chosen;
 }

@@ -31,7 +31,8 @@ int geo_get_circle_at_edge(const Document& document, ElementRecord text)
     constexpr int gap = 5, smallest = 2;
     text.arc_amount = 0;
     const int letters = geo_get_element_size({document, geo_unit_view(document)}, text).cy;
-    return std::max(cut(mm_to_units(document.format.label_width) / 2) - letters - gap, smallest);
+    const double diameter = std::min(document.format.label_width, document.format.label_height);
+    return std::max(cut(mm_to_units(diameter) / 2) - letters - gap, smallest);
 }
 
 UniqueRegion geo_get_label_shape(const Scene& scene)

@@ -11,8 +11,10 @@
 #include "doc/linked_elements.h"
 #include "doc/open_document.h"
 #include "geometry/bending.h"
+#include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/groups.h"
+#include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/seen_place.h"
@@ -171,6 +173,21 @@ static void change_into(int index, ElementRecord bent)
     canvas_change_element(index, std::move(bent));
 }
 
+static void put_round_label(ElementRecord bow)
+{
+    geo_place_rotated(g_open.scene(), bow);
+    const Scene units = {g_open.document, geo_unit_view(g_open.document)};
+    const POINT centre = geo_get_arc_centre(units, bow);
+    geo_move_element(bow, units.view.label_width_px / 2 - centre.x, units.view.label_height_px / 2 - centre.y);
+    canvas_change_element(g_open.selection[0], std::move(bow));
+}
+
+static void ask_for_bow(HWND owner, const ElementRecord& text)
+{
+    if (auto bent = text_show_arc_dialog(owner, text))
+        change_into(g_open.selection[0], std::move(*bent));
+}
+
 static std::optional<ElementRecord> selected_text()  // as it is seen
 {
     const auto text = canvas_selected_alone([](const ElementRecord& e) { return e.kind == ElementKind::text; });
@@ -188,22 +205,27 @@ bool text_bend_selected(HWND owner)
     const auto text = selected_text();
     if (!text || !text_can_be_bent(*text))
         return false;
-    if (auto bent = text_show_arc_dialog(owner, *text))
-        change_into(g_open.selection[0], std::move(*bent));
+    ask_for_bow(owner, *text);
     return true;
 }
 
-bool text_bend_selected_at_once()
+bool text_bend_selected_at_once(HWND owner)
 {
     auto text = selected_text();
     if (!text || text->text.empty())
         return false;
+    if (text->arc_amount != 0) {
+        ask_for_bow(owner, *text);
+        return true;
+    }
+    const double half_circle = radius_for(*text);
+    const int edge = geo_get_circle_at_edge(g_open.document, *text);
+    const bool runs_round_label = g_open.document.format.is_round() && half_circle < 2 * edge;  // else it is too long
     if (text->arc_radius < 1)
-        set_radius(*text, radius_for(*text));
-    if (text->arc_amount == 0)
-        text_set_arc_middle(*text, middle_of(false));
+        set_radius(*text, runs_round_label ? edge : half_circle);
+    text_set_arc_middle(*text, middle_of(false));
     text->arc_amount = text_arc_amount(*text, false);
-    change_into(g_open.selection[0], std::move(*text));
+    runs_round_label ? put_round_label(std::move(*text)) : change_into(g_open.selection[0], std::move(*text));
     return true;
 }
 

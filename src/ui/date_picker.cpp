@@ -43,19 +43,26 @@ std::vector<std::string> date_texts(const SYSTEMTIME& moment)
             day + ", " + time + " Uhr"};
 }
 
+// Gives the place of the name in its list, from 1 on; 0 when the text has none.
+static int replace_name(std::string& text, LCTYPE first, LCTYPE last, char sign)
+{
+    int found = 0;
+    for (LCTYPE type = first; type <= last; ++type) {
+        char name[32] = "";
+        GetLocaleInfoA(german, type, name, sizeof name);
+        if (const size_t place = text.find(name); place != std::string::npos) {
+            text.replace(place, strlen(name), 1, sign);
+            found = static_cast<int>(type - first) + 1;
+        }
+    }
+    return found;
+}
+
 // What dates written in the same way have in common: one digit, day or month is like another.
 static std::string pattern_of(std::string text)
 {
-    const auto forget_names = [&](LCTYPE first, LCTYPE last, char sign) {
-        for (LCTYPE type = first; type <= last; ++type) {
-            char name[32] = "";
-            GetLocaleInfoA(german, type, name, sizeof name);
-            if (const size_t place = text.find(name); place != std::string::npos)
-                text.replace(place, strlen(name), 1, sign);
-        }
-    };
-    forget_names(LOCALE_SDAYNAME1, LOCALE_SDAYNAME7, 'D');
-    forget_names(LOCALE_SMONTHNAME1, LOCALE_SMONTHNAME12, 'M');
+    replace_name(text, LOCALE_SDAYNAME1, LOCALE_SDAYNAME7, 'D');
+    replace_name(text, LOCALE_SMONTHNAME1, LOCALE_SMONTHNAME12, 'M');
     std::ranges::replace_if(
         text, [](char letter) { return letter >= '0' && letter <= '9'; }, '0');
     return text;
@@ -71,6 +78,26 @@ std::optional<int> date_way(const std::string& text)
                 return static_cast<int>(way);  // a time alone may be anything
     }
     return std::nullopt;
+}
+
+// Of a month its first day
+static std::optional<SYSTEMTIME> day_of(std::string text)
+{
+    if (!date_way(text))
+        return std::nullopt;
+    std::vector<int> numbers;
+    const int month = replace_name(text, LOCALE_SMONTHNAME1, LOCALE_SMONTHNAME12, ' ');
+    for (size_t at = 0; (at = text.find_first_of("0123456789", at)) != std::string::npos;
+         at = std::min(text.find_first_not_of("0123456789", at), text.size()))
+        numbers.push_back(atoi(text.c_str() + at));
+    if (month > 0)
+        numbers.insert(numbers.end() - 1, month);
+    if (numbers.size() == 2)
+        numbers.insert(numbers.begin(), 1);
+    SYSTEMTIME day = {};
+    day.wDay = static_cast<WORD>(numbers[0]), day.wMonth = static_cast<WORD>(numbers[1]);
+    day.wYear = static_cast<WORD>(numbers[2] < 100 ? numbers[2] + 2000 : numbers[2]);
+    return day;
 }
 
 std::string_view date_at(std::string_view text, size_t place)
@@ -105,12 +132,14 @@ static void show_texts(HWND dialog)
 
 static void set_up(HWND dialog)
 {
-    const SYSTEMTIME now = local_time();
-    SendDlgItemMessageA(dialog, id_day, MCM_SETCURSEL, 0, reinterpret_cast<LPARAM>(&now));
+    const auto& replaced = dialog_record<std::string>(dialog);
+    const SYSTEMTIME now = local_time(), day = day_of(replaced).value_or(now);
+    for (const SYSTEMTIME& shown : {now, day})  // it does not take a 31st of April
+        SendDlgItemMessageA(dialog, id_day, MCM_SETCURSEL, 0, reinterpret_cast<LPARAM>(&shown));
     SendDlgItemMessageA(dialog, id_time, DTM_SETFORMATA, 0, reinterpret_cast<LPARAM>("HH':'mm"));
     SendDlgItemMessageA(dialog, id_time, DTM_SETSYSTEMTIME, GDT_VALID, reinterpret_cast<LPARAM>(&now));
     show_texts(dialog);
-    ui_choose_row(GetDlgItem(dialog, id_texts), date_way(dialog_record<std::string>(dialog)).value_or(0));
+    ui_choose_row(GetDlgItem(dialog, id_texts), date_way(replaced).value_or(0));
 }
 
 static void on_command(HWND dialog, int control, int notice)

@@ -6,8 +6,8 @@
 #include <string_view>
 #include <vector>
 
-// Asks for a day and a time and for how they are written on the label: at first like the date that they replace.
-// Without a result the user cancelled.
+// Asks for a day and a time and for how they are written on the label: at first the day that is replaced, written
+// alike. Without a result the user cancelled.
 std::optional<std::string> QuelmidBrowseDialog(HWND owner, std::string replaced = "");
 
 std::vector<std::string> date_texts(const SYSTEMTIME& moment);  // all ways to write it that the dialog offers

@@ -350,7 +350,7 @@ TEST_F(MainWindow, TheSeriesOfATemplateGoesOnOverTheWholeSheet)
     EXPECT_EQ(0u, g_open.document.labels[2].elements.size());
 }
 
-TEST_F(MainWindow, ATemplateThatWasOnlyLookedAtLeavesNoTable)
+TEST_F(MainWindow, TheOpenTableStaysWithAnotherSheetAndThatOfATemplateOnlyLookedAtDoesNot)
 {
     const std::string templates = folder / "vorlagen\\Standard\\85x54\\";
     ASSERT_TRUE(create_folders(templates));
@@ -367,7 +367,8 @@ TEST_F(MainWindow, ATemplateThatWasOnlyLookedAtLeavesNoTable)
     }});
     EXPECT_TRUE(fmt_show_selection_dialog(g_hwnd_main));
     EXPECT_TRUE(g_open.document.elements().empty());
-    EXPECT_EQ("", g_open.document.database.path);  // nor does the label before
+    EXPECT_EQ("C:\\Kunden.dbf", g_open.document.database.path);
+    EXPECT_TRUE(doc_is_as_saved());
 }
 
 TEST_F(MainWindow, AFormOpensAsANewDocumentAndItsPreviewGoesAgain)

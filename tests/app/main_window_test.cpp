@@ -595,7 +595,7 @@ TEST_F(MainWindow, ANewBowAtTheTopGetsLargerLetters)
     const HWND sizes = GetWindow(GetWindow(GetDlgItem(g_hwnd_main, 1), GW_CHILD), GW_HWNDNEXT);
     add_text("Goldene Hochzeit");
     g_open.selection = {0};
-    ASSERT_TRUE(text_bend_selected_at_once());
+    ASSERT_TRUE(text_bend_selected_at_once(nullptr));
     choose(sizes, "16");
     const ElementRecord& bow = g_open.document.elements()[0];
     EXPECT_EQ(text_font_height(16), bow.font_height);
@@ -604,12 +604,31 @@ TEST_F(MainWindow, ANewBowAtTheTopGetsLargerLetters)
     EXPECT_EQ(text_font_height(16), bow.font_height) << "no place has room for it";
 }
 
-TEST_F(MainWindow, ATextWithoutLettersIsNotBent)
+TEST_F(MainWindow, LargerLettersRoundALabelStayInsideItsEdge)
+{
+    doc_open(doc_new_on_format(fmt_select_by_code("0o", 1).value().format, 1), "");
+    add_text("Honig vom Hof");
+    g_open.selection = {0};
+    ASSERT_TRUE(text_bend_selected_at_once(nullptr));
+    const auto top_of_text = [] { return geo_get_element_view_box(g_open.scene(), g_open.document.elements()[0]).top; };
+    const int top = top_of_text();
+    choose(GetWindow(GetWindow(GetDlgItem(g_hwnd_main, 1), GW_CHILD), GW_HWNDNEXT), "16");
+    EXPECT_EQ(text_font_height(16), g_open.document.elements()[0].font_height);
+    constexpr int rounding_px = 5;
+    EXPECT_NEAR(top_of_text(), top, rounding_px);
+}
+
+TEST_F(MainWindow, ATextCircleIsMadeOfTheTypedTextOnceItHasLetters)
 {
     add_text("");
     g_open.selection = {0};
     app_run_command(command_text_circle);
     EXPECT_EQ(1u, answers.told.size());
+    canvas_place_caret(0, 0);
+    canvas_type_character('A');
+    app_run_command(command_text_circle);
+    EXPECT_EQ(1u, answers.told.size());
+    EXPECT_NE(0, g_open.document.elements()[0].arc_amount);
 }
 
 TEST_F(MainWindow, TextsStayOnTheirHelpLineWhateverTheirSize)

@@ -329,6 +329,20 @@ TEST_F(MainWindow, AFormTakesWhatIsPastedIntoItsBoxesAlone)
     EXPECT_EQ("Eva Ulm€", g_open.document.elements()[0].text);
 }
 
+TEST_F(MainWindow, AEuroSignComesIntoTheTextThatIsTypedElseAsAPicture)
+{
+    add_text("Preis:  5", 60);
+    canvas_place_caret(0, 7);
+    app_run_command(command_euro);
+    SendMessageA(g_canvas.canvas, WM_CHAR, '!', 1);
+    ASSERT_EQ(1u, g_open.document.elements().size());
+    EXPECT_EQ("Preis: €! 5", g_open.document.elements()[0].text);
+    canvas_select({0});
+    app_run_command(command_euro);
+    ASSERT_EQ(2u, g_open.document.elements().size());
+    EXPECT_TRUE(g_open.document.elements()[1].has_picture());
+}
+
 TEST_F(MainWindow, WhatIsPastedAgainIsSeen)
 {
     constexpr int copy = 550, paste = 1570;

@@ -1554,6 +1554,13 @@ TEST_F(BarcodeDialogs, ANewDateTakesThePlaceOfTheSelectedOrTypedOne)
     const auto clock = local_time;
     local_time = [] { return SYSTEMTIME{2027, 1, 0, 27, 8, 0, 0, 0}; };
     const auto accept = [](HWND dialog) {
+        constexpr int calendar = 100;
+        SYSTEMTIME day = {};
+        SendDlgItemMessageA(dialog, calendar, MCM_GETCURSEL, 0, reinterpret_cast<LPARAM>(&day));
+        ++day.wDay;
+        SendDlgItemMessageA(dialog, calendar, MCM_SETCURSEL, 0, reinterpret_cast<LPARAM>(&day));
+        NMHDR chosen = {GetDlgItem(dialog, calendar), calendar, MCN_SELCHANGE};
+        SendMessageA(dialog, WM_NOTIFY, calendar, reinterpret_cast<LPARAM>(&chosen));
         press(dialog, IDOK);
         return true;
     };
@@ -1566,7 +1573,7 @@ TEST_F(BarcodeDialogs, ANewDateTakesThePlaceOfTheSelectedOrTypedOne)
             EXPECT_TRUE(ser_insert_date_text(nullptr));
             g_canvas.caret_shown = false;
             ASSERT_EQ(elements().size(), count);
-            EXPECT_EQ(elements().back().text, count == 1 ? "27. Januar 2027" : "27.01.2027");
+            EXPECT_EQ(elements().back().text, count == 1 ? "2. Mai 2020" : "28.01.2027");
         }
     g_open.document.elements().clear();
     ser_insert_text_element("haltbar bis 26.01.27, Los 4");

@@ -882,7 +882,7 @@ TEST_F(TextDialogs, ABentTextStaysOnTheLabel)
             const UiScript script(
                 at_once ? std::vector<UiScript::Step>{}
                         : std::vector<UiScript::Step>{[](HWND dialog) { return press(dialog, IDOK), true; }});
-            at_once ? text_bend_selected_at_once() : text_bend_selected(nullptr);
+            at_once ? text_bend_selected_at_once(nullptr) : text_bend_selected(nullptr);
             EXPECT_NE(elements()[0].arc_amount, 0);
             const RECT box = geo_get_element_view_box(g_open.scene(), elements()[0]);
             constexpr int rounding_px = 1;
@@ -890,6 +890,39 @@ TEST_F(TextDialogs, ABentTextStaysOnTheLabel)
             EXPECT_GE(box.top, -rounding_px) << orientation;
             EXPECT_LE(box.right, g_open.view.shown_width_px() + rounding_px) << orientation;
         }
+    }
+}
+
+TEST_F(TextDialogs, ATextCircleRunsAlongTheEdgeOfARoundLabelAndAsksWhenItIsChosenAgain)
+{
+    for (const int orientation : {0, 90, 180, 270}) {
+        SCOPED_TRACE(orientation);
+        SheetFormat& format = g_open.document.format;
+        format.shape_code = shape_round, format.label_height = format.label_width;
+        empty_surface(orientation);
+        ElementRecord straight = text("Honig vom Hof", 2);
+        geo_place_rotated(g_open.scene(), straight);
+        select(straight);
+        ASSERT_TRUE(text_bend_selected_at_once(nullptr));
+        const Scene scene = g_open.scene();
+        const POINT centre = geo_get_arc_centre(scene, elements()[0]);
+        constexpr int rounding_px = 2;
+        EXPECT_NEAR(centre.x, scene.view.shown_width_px() / 2, rounding_px);
+        EXPECT_NEAR(centre.y, scene.view.shown_height_px() / 2, rounding_px);
+        const RECT box = geo_get_element_view_box(scene, elements()[0]);
+        EXPECT_GE(box.top, 0);
+        EXPECT_LT(box.top, scene.view.shown_height_px() / 8) << "at its upper edge";
+
+        const Elements before = elements();
+        UiScript user({[](HWND dialog) { return press(dialog, IDCANCEL), true; }});
+        EXPECT_TRUE(text_bend_selected_at_once(nullptr));
+        EXPECT_TRUE(user.finished());
+        EXPECT_EQ(elements(), before);
+
+        elements().clear(), g_open.selection.clear();
+        select(text(std::string(120, 'W').c_str(), 2));
+        ASSERT_TRUE(text_bend_selected_at_once(nullptr));
+        EXPECT_GT(elements()[0].arc_radius, before[0].arc_radius) << "its end would cover its start";
     }
 }
 

@@ -36,6 +36,16 @@ TEST(DatePicker, KnowsDatesByTheWayTheyAreWritten)
         EXPECT_EQ(date_way(text), way) << text;
 }
 
+TEST(DatePicker, BeginsAtTheDateThatItReplaces)
+{
+    const TestFolder folder;
+    for (const char* text :
+         {"27.01.2031", "09.11.31", "5. März 2031", "Mittwoch, 5. März 2031", "Mai 2031", "10/2031"}) {
+        const UiScript user({[](HWND dialog) { return press(dialog, IDOK), true; }});
+        EXPECT_EQ(QuelmidBrowseDialog(nullptr, text), text);
+    }
+}
+
 TEST(DatePicker, FindsTheDateAtTheCaret)
 {
     const std::string text = "seit 5. März 2026 (abgefüllt), haltbar bis: 27.01.2027. Los 12/20261";
