@@ -37,6 +37,8 @@ std::optional<Document> file_change_document(const std::string& path, const Docu
     if (!result.refusal.empty())
         noted.fail(path, result.refusal);
     noted.some_were_there |= result.was_there;
+    if (!result.longer_number.empty())
+        noted.longer_number = result.longer_number;
     if (result.made && result.lacks_room)
         noted.lacking_room.push_back(file_name_to_tell(path));
     return result.made ? std::optional(std::move(file.document)) : std::nullopt;

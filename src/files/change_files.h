@@ -14,9 +14,10 @@
 
 struct Change {
     bool made = false;
-    std::string refusal = {};  // why the document cannot be changed that way
-    bool lacks_room = false;   // a text reaches beyond its label or into others now
-    bool was_there = false;    // something reads already as it would after the change
+    std::string refusal = {};        // why the document cannot be changed that way
+    bool lacks_room = false;         // a text reaches beyond its label or into others now
+    bool was_there = false;          // something reads already as it would after the change
+    std::string longer_number = {};  // a text that stays because its number only holds what was to be replaced
 };
 using DocumentChange = std::function<Change(Document& document, const std::string& path)>;
 
@@ -31,6 +32,7 @@ std::string file_name_to_tell(const std::string& path);
 struct FileChanges {
     int changed = 0;
     bool some_were_there = false;           // read before as they should
+    std::string longer_number;              // as in `Change`, of the last file that has one
     std::vector<std::string> failures;      // "Wein.ds1: Kann Datei nicht laden !"
     std::vector<std::string> lacking_room;  // "Wein.ds1"
 

@@ -98,6 +98,7 @@ TextReplacement typed(HWND page)
     replacement.from = ui_get_text(page, id_replace_from), replacement.to = ui_get_text(page, id_replace_to);
     replacement.kind = is_for_years(page) ? ElementKind::year : ElementKind::text;
     replacement.whole = is_for_years(page) || !ui_is_checked(page, id_replace_part);
+    replacement.within_numbers = true;
     return replacement;
 }
 
@@ -170,9 +171,12 @@ void change(HWND page)
     std::vector<FileToChange> files;
     for (const FileListEntry& entry : marked)
         files.push_back({entry.path(), entry.path()});
-    const FileChanges changes = file_change_each(page, files, [&](Document& document, const std::string&) {
+    const auto replace = [&](Document& document, const std::string&) {
         return file_replace_everywhere(document, replacement);
-    });
+    };
+    if (!file_settle_numbers(page, files, replace, replacement))
+        return;
+    const FileChanges changes = file_change_each(page, files, replace);
     const TextSearch left = list_files(page, typed(page));
     file_tell_changes(page, changes);
     if (!left.within_texts.empty())

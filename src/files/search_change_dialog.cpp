@@ -55,8 +55,6 @@ static void set_up(HWND dialog)
     ui_set_text(dialog, id_search_change_to, record.text);
     ui_set_checked(dialog, id_match_case, record.match_case);
     ui_focus(dialog, id_search_change_to);
-    const auto end = static_cast<WPARAM>(record.text.size());
-    SendDlgItemMessageA(dialog, id_search_change_to, EM_SETSEL, end, static_cast<LPARAM>(end));
 }
 
 // Each file once, in the order of the labels
@@ -100,7 +98,7 @@ static int save_each_as_new(HWND dialog, const std::vector<FileToChange>& files,
     return noted.changed;
 }
 
-static int change_labels(HWND dialog, const TextReplacement& replacement)
+static int change_labels(HWND dialog, TextReplacement replacement)
 {
     const std::vector<StoredLabel>& labels = dialog_record<SearchChange>(dialog).labels;
     const auto change = [&](Document& document, const std::string& path) {
@@ -110,9 +108,12 @@ static int change_labels(HWND dialog, const TextReplacement& replacement)
                 in_file.push_back(label.label);
         return file_replace_on_labels(document, in_file, replacement);
     };
+    const std::vector<FileToChange> files = files_of(labels);
+    if (!file_settle_numbers(dialog, files, change, replacement))
+        return 0;
     if (ui_is_checked(dialog, id_search_change_new_name))
-        return save_each_as_new(dialog, files_of(labels), change);
-    const FileChanges changes = file_change_each(dialog, files_of(labels), change);
+        return save_each_as_new(dialog, files, change);
+    const FileChanges changes = file_change_each(dialog, files, change);
     file_tell_changes(dialog, changes);
     return changes.changed;
 }

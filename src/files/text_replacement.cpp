@@ -9,7 +9,10 @@
 #include "canvas/view_aids.h"
 #include "geometry/orientation.h"
 #include "geometry/run_together.h"
+#include "strings_main.h"
 #include "support/text.h"
+#include "ui/long_work.h"
+#include "ui/questions.h"
 
 // "Archiv" in "Stadtarchiv" has been replaced already, when that is the new text.
 static bool stands_in_new_text(const ElementRecord& element, size_t at, const TextReplacement& replacement)
@@ -20,6 +23,29 @@ static bool stands_in_new_text(const ElementRecord& element, size_t at, const Te
             equal_ignoring_case(to.substr(start, replacement.from.size()), replacement.from))
             return true;
     return false;
+}
+
+static bool is_digit(const std::string& text, size_t at)
+{
+    return at < text.size() && text[at] >= '0' && text[at] <= '9';
+}
+
+// "139,95" and "1.139" are one number each. In "31.12.2026" the year stands alone.
+static bool is_in_number(const std::string& text, size_t at)
+{
+    if (at >= text.size() || (text[at] != ',' && text[at] != '.'))
+        return is_digit(text, at);
+    size_t end = at + 1;
+    while (is_digit(text, end))
+        ++end;
+    const size_t places = end - at - 1;
+    return is_digit(text, at - 1) && places > 0 && (text[at] == ',' || places != 4);
+}
+
+static bool is_part_of_number(const std::string& text, size_t begin, size_t end)
+{
+    return (is_digit(text, begin) && is_in_number(text, begin - 1)) ||
+           (is_digit(text, end - 1) && is_in_number(text, end));
 }
 
 static size_t find_text(const ElementRecord& element, const TextReplacement& replacement)
@@ -33,10 +59,15 @@ static size_t find_text(const ElementRecord& element, const TextReplacement& rep
     const std::string from = as_typed ? replacement.from : upper(replacement.from);
     if (replacement.whole)
         return text == from ? 0 : std::string::npos;
-    size_t at = text.find(from);
-    while (at != std::string::npos && stands_in_new_text(element, at, replacement))
-        at = text.find(from, at + 1);
-    return at;
+    size_t within_number = std::string::npos;
+    for (size_t at = text.find(from); at != std::string::npos; at = text.find(from, at + 1)) {
+        if (stands_in_new_text(element, at, replacement))
+            continue;
+        if (!is_part_of_number(text, at, at + from.size()))
+            return at;
+        within_number = std::min(within_number, at);
+    }
+    return replacement.within_numbers ? within_number : std::string::npos;
 }
 
 bool file_holds_text(const ElementRecord& element, const TextReplacement& replacement)
@@ -63,6 +94,14 @@ static bool reads_so_already(const ElementRecord& element, TextReplacement repla
     return element.text.find(to) != std::string::npos && file_holds_text(element, replacement);
 }
 
+static bool holds_in_number_alone(const ElementRecord& element, TextReplacement replacement)
+{
+    if (file_holds_text(element, replacement))
+        return false;
+    replacement.within_numbers = true;
+    return file_holds_text(element, replacement);
+}
+
 static bool runs_into_another(const Document& before, const Document& changed, int text)
 {
     const View units = geo_unit_view(changed);
@@ -81,6 +120,8 @@ static void replace_on_shown(Document& document, const TextReplacement& replacem
     Elements& elements = document.elements();
     for (int i = 0; i < static_cast<int>(elements.size()); ++i) {
         change.was_there |= reads_so_already(elements[i], replacement);
+        if (holds_in_number_alone(elements[i], replacement))
+            change.longer_number = elements[i].text;
         if (file_replace_text(elements[i], replacement)) {
             change.made = true;
             if (view_settle_text({before, view}, i, document, elements[i]))
@@ -120,4 +161,26 @@ Change file_replace_everywhere(Document& document, const TextReplacement& replac
         replace_on_shown(document, replacement, change);
     document.current_part = part_before;
     return change;
+}
+
+bool file_settle_numbers(HWND owner, const std::vector<FileToChange>& files, const DocumentChange& change,
+                         TextReplacement& replacement)
+{
+    replacement.within_numbers = false;
+    const std::string& from = replacement.from;
+    if (replacement.whole || (!is_digit(from, 0) && !is_digit(from, from.size() - 1)))
+        return true;
+    FileChanges noted;
+    {
+        LongWork work(owner, txt::suche_in_dateien);
+        for (size_t i = 0; i < files.size() && noted.longer_number.empty(); ++i) {
+            if (!work.go_on(static_cast<int>(i), static_cast<int>(files.size())))
+                return false;
+            file_change_document(files[i].path, change, noted);
+        }
+    }
+    replacement.within_numbers =
+        !noted.longer_number.empty() &&
+        ui_may_be_lost(owner, fill_in(txt::auch_in_laengeren_zahlen, {from, noted.longer_number}), txt::aendern_32798);
+    return true;
 }

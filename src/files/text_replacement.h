@@ -1,6 +1,9 @@
 #pragma once
+#include <windows.h>
+
 #include <span>
 #include <string>
+#include <vector>
 
 #include "doc/document.h"
 #include "files/change_files.h"
@@ -12,6 +15,7 @@ struct TextReplacement {
     // The element says nothing else. Otherwise its first such part is replaced that is not in the new text already.
     bool whole = false;
     bool match_case = false;
+    bool within_numbers = false;  // also 39,95 in 139,95
 };
 
 bool file_holds_text(const ElementRecord& element, const TextReplacement& replacement);
@@ -21,3 +25,8 @@ bool file_replace_text(ElementRecord& element, const TextReplacement& replacemen
 // The same for all elements of some labels, or of all labels and parts. Centred ones stay in the middle.
 Change file_replace_on_labels(Document& document, std::span<const int> labels, const TextReplacement& replacement);
 Change file_replace_everywhere(Document& document, const TextReplacement& replacement);
+
+// For a `change` that makes this replacement: the user is asked whether it may change longer numbers, too, when the
+// files have any that hold the old text. False: he has cancelled.
+bool file_settle_numbers(HWND owner, const std::vector<FileToChange>& files, const DocumentChange& change,
+                         TextReplacement& replacement);

@@ -56,12 +56,12 @@ static void text_load_text_change(HWND page)
     ui_set_text(page, id_text, text ? text->text : "");
     if (text)
         propose_anchor(page, *text);
-    ui_focus(page, id_text);
     note_typing(page, false);
     TextSheet& sheet = dialog_record<TextSheet>(page);
     if (const std::string refused = std::exchange(sheet.refused_text, ""); !refused.empty())
         if (sheet.refused_for == g_open.selection)
             ui_set_text(page, id_text, refused);
+    ui_focus(page, id_text);
 }
 
 static void set_up(HWND page)

@@ -51,6 +51,16 @@ TEST(TextReplacement, FindsAndReplaces)
         {"archiv", "Stadtarchiv", false, false, "Stadtarchiv Bonn", "Stadtarchiv Bonn"},  // pressed twice
         {"archiv", "Stadtarchiv", false, false, "Stadtarchiv, Archiv", "Stadtarchiv, Stadtarchiv"},
         {"stadtarchiv", "Stadtarchiv", false, false, "STADTARCHIV", "Stadtarchiv"},
+        {"39,95", "42,50", false, false, "Decke 139,95 EUR", "Decke 139,95 EUR"},
+        {"39,95", "42,50", false, false, "Set 139,95 statt 39,95.", "Set 139,95 statt 42,50."},
+        {"139,95", "142,50", false, false, "Bett 1.139,95", "Bett 1.139,95"},
+        {"39,9", "42,5", false, false, "39,95", "39,95"},
+        {"39", "42", false, false, "39,95", "39,95"},
+        {"95", "50", false, false, "39,95", "39,95"},
+        {"39,95", "42,50", false, false, "39,95, 5 St.", "42,50, 5 St."},
+        {"2026", "2027", false, false, "31.12.2026", "31.12.2027"},
+        {"2026", "2027", false, false, "2026-014", "2027-014"},
+        {"EUR 3", "EUR 4", false, false, "EUR 39", "EUR 39"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.text.substr(0, 20) + ": " + c.from);
@@ -362,6 +372,38 @@ TEST_F(StoredFiles, SearchDialogChangesOnlyTheMarkedLabels)
     EXPECT_EQ("Wein|Sekt||Sekt|", texts_in(path));
     EXPECT_EQ("Saft|Sekt||Sekt|", texts_in(join_path(folders.data, "Neu.ds")));
     EXPECT_EQ("Meins.ds", g_open.path);
+}
+
+TEST_F(StoredFiles, LongerNumbersChangeOnlyWhenTheUserAgrees)
+{
+    for (const Answer answer : {Answer::no, Answer::yes})
+        for (const bool in_sheet : {true, false}) {
+            const std::string path = store("Preis.ds", {"Decke 139,95 EUR", "Kissen 39,95 EUR"});
+            answers.questions = {answer};
+            UiScript user({[&](HWND dialog) {
+                               HWND page = in_sheet ? shown_page(dialog) : dialog;
+                               if (in_sheet && page == dialog)
+                                   return false;
+                               if (in_sheet) {
+                                   SetDlgItemTextA(page, 100, "39,95");
+                                   SetDlgItemTextA(page, 101, "42,50");
+                                   CheckDlgButton(page, 554, BST_CHECKED);
+                                   for (const int button : {300, 400, 500})
+                                       press(page, button);
+                               } else {
+                                   SendMessageA(GetFocus(), EM_REPLACESEL, FALSE, reinterpret_cast<LPARAM>("42,50"));
+                                   press(page, IDOK);
+                               }
+                               return true;
+                           },
+                           press_button(IDCANCEL)});
+            if (in_sheet)
+                doc_show_change_element_sheet(nullptr, 1);
+            else
+                doc_show_search_change_dialog(nullptr, {{path, 0}, {path, 1}}, "39,95", false);
+            EXPECT_EQ(texts_in(path), answer == Answer::yes ? "Decke 142,50 EUR|Kissen 42,50 EUR|"
+                                                            : "Decke 139,95 EUR|Kissen 42,50 EUR|");
+        }
 }
 
 TEST_F(StoredFiles, SheetGivesMarkedFilesAnotherText)

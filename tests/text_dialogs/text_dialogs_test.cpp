@@ -135,6 +135,8 @@ TEST_F(TextDialogs, ARefusedTextFitsWithSmallerLetters)
             if (comes_back) {
                 SendMessageA(sheet, PSM_SETCURSEL, 3, 0);
                 EXPECT_EQ(longer, ui_get_text(shown_page(sheet), letters));
+                EXPECT_EQ(MAKELONG(0, longer.size()), SendDlgItemMessageA(shown_page(sheet), letters, EM_GETSEL, 0, 0))
+                    << "marked, so that what is typed next takes its place";
                 click(sheet, apply);
             }
             return press(sheet, IDCANCEL), true;
