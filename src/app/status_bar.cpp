@@ -146,6 +146,32 @@ static PointMm adjusted_printer_offset()
     return *known_printer_offset;
 }
 
+static bool is_typing() { return g_canvas.tool.mode == ToolMode::type_text && g_canvas.caret_shown; }
+
+// As after duplicating: the user sees one where there are two.
+static bool hides_its_original(const Elements& elements, const Selection& selection)
+{
+    if (selection.empty())
+        return false;
+    ElementRecord copy = elements[selection.front()];
+    for (int i = 0; i < static_cast<int>(elements.size()); ++i) {
+        copy.group_number = elements[i].group_number, copy.link_number = elements[i].link_number;
+        if (copy == elements[i] && !std::ranges::count(selection, i))
+            return true;
+    }
+    return false;
+}
+
+std::string app_status_hint()
+{
+    const Selection& selection = g_open.selection;
+    if (hides_its_original(g_open.document.elements(), selection))
+        return ui_string(txt::duplikat_befindet_genau_sich_auf_dem);
+    const int text = is_typing() ? g_open.current_element : selection.size() == 1 ? selection.front() : -1;
+    return canvas_find_turned_copy(g_open.document, text) >= 0 ? ui_string(txt::neuer_text_gilt_auch_auf_dem_kopf)
+                                                               : view_way_to_other_labels();
+}
+
 struct PanelPlace {
     int left, right, text_left;
 };
@@ -172,18 +198,14 @@ static void paint(HWND window)
     const Selected selected(dc, font.get());
     SetBkMode(dc, TRANSPARENT);
 
-    const bool typing = g_canvas.tool.mode == ToolMode::type_text && g_canvas.caret_shown;
+    const bool typing = is_typing();
     const bool shows_place = moved_to || typing || !g_open.selection.empty();
     const PointMm printer_offset = shows_place ? adjusted_printer_offset() : PointMm();
     StatusTexts texts =
         app_status_texts(g_open.scene(), g_open.selection, g_open.current_element, typing, printer_offset);
     if (moved_to)
         show_place(texts, *moved_to, printer_offset);
-    const int text = typing ? g_open.current_element : g_open.selection.size() == 1 ? g_open.selection.front() : -1;
-    const std::string hint = canvas_find_turned_copy(g_open.document, text) >= 0
-                                 ? ui_string(txt::neuer_text_gilt_auch_auf_dem_kopf)
-                                 : view_way_to_other_labels();
-    if (!hint.empty())
+    if (const std::string hint = app_status_hint(); !hint.empty())
         texts[panel_format] += " – " + hint;
     int first = panel_font;
     if (!moved_to && (g_canvas.tool.is_armed() || g_canvas.at_edge || !shows_place)) {

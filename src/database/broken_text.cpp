@@ -70,7 +70,30 @@ static std::vector<RECT> find_obstacles(const Document& label, const ElementReco
     return boxes;
 }
 
-// Breaks texts at blanks, so far before the edge. Empty when a word is too long or the lines have no room.
+// Addresses, on the web and of e-mail, have a point between letters or digits and stay whole.
+static bool is_address(std::string_view word)
+{
+    for (size_t i = 1; i + 1 < word.size(); ++i)
+        if (word[i] == '.' && IsCharAlphaNumericA(word[i - 1]) && IsCharAlphaNumericA(word[i + 1]))
+            return true;
+    return false;
+}
+
+// Where a line may end next: before a blank, or behind a hyphen between letters. Numbers and dates have others.
+static size_t next_break(std::string_view text, size_t last)
+{
+    for (size_t i = last + 1; i < text.size(); ++i) {
+        if (text[i] == ' ')
+            return i;
+        const size_t word = text.rfind(' ', i) + 1;  // 0: the first one
+        if (text[i] == '-' && i + 1 < text.size() && IsCharAlphaA(text[i - 1]) && IsCharAlphaA(text[i + 1]) &&
+            !is_address(text.substr(word, text.find(' ', i) - word)))
+            return i + 1;
+    }
+    return text.size();
+}
+
+// Breaks texts so far before the edge. Empty when a word is too long or the lines have no room.
 static std::vector<std::string> fitted_lines(const Document& label, const ElementRecord& field,
                                              const std::vector<std::string>& texts, int margin)
 {
@@ -94,7 +117,7 @@ static std::vector<std::string> fitted_lines(const Document& label, const Elemen
         while (!rest.empty()) {
             size_t fitting = 0;
             for (size_t end = 0; end < rest.size() && end == fitting;) {
-                end = std::min(rest.find(' ', end + 1), rest.size());
+                end = next_break(rest, end);
                 if (has_room(rest.substr(0, end)))
                     fitting = end;
             }

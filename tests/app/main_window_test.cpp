@@ -431,6 +431,25 @@ TEST_F(MainWindow, StatusBarTellsFontPlaceAngleAndFormat)
     measure_unit = MeasureUnit::mm;
 }
 
+TEST_F(MainWindow, StatusBarTellsThatADuplicateHidesItsOriginalUntilItIsMoved)
+{
+    for (const bool grouped : {false, true}) {
+        doc_open(g_open.document, "");
+        g_open.document.elements().clear();
+        for (const char* text : {"Wein", "Bier"}) {
+            ElementRecord& element = add_text(text, text[0]);
+            element.set_state(state_grouped, grouped), element.group_number = grouped;
+        }
+        g_open.selection = {0, 1};
+        const std::string before = app_status_hint();
+        app_run_command(command_duplicate);
+        EXPECT_EQ(app_status_hint(), answers.last()) << grouped;
+        for (const int copy : g_open.selection)
+            g_open.document.elements()[copy].left += 20;
+        EXPECT_EQ(app_status_hint(), before) << grouped;
+    }
+}
+
 TEST_F(MainWindow, PlacesInTheStatusBarFollowUnitAndPrinter)
 {
     add_text("Wein", 189);

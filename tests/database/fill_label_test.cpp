@@ -216,7 +216,7 @@ TEST_F(FilledField, LinesOfAValueStandBelowEachOtherAsInTheirCell)
     EXPECT_EQ(shown(), "Jo/Nr. 17/Langenneufnach/");
 }
 
-TEST_F(FilledField, TextsThatTheEdgeWouldCutOffBreakAtBlanksWhereThereIsRoom)
+TEST_F(FilledField, TextsThatTheEdgeWouldCutOffBreakWhereThereIsRoom)
 {
     const std::string title = "Karte des Oberamts Langenneufnach mit den Grenzen von 1806",
                       two_lines = "Karte des Oberamts Langenneufnach",
@@ -257,6 +257,13 @@ TEST_F(FilledField, TextsThatTheEdgeWouldCutOffBreakAtBlanksWhereThereIsRoom)
         {"text below begins in the second line", field_at(100, 100), {text}, two_lines, two_lines},
         {"no room below", field_at(100, 180), {}, title, title},
         {"a long word", field_at(100, 100), {}, chemist, chemist},
+        {"a double name",
+         field_at(100, 100),
+         {},
+         "Maximiliane-Alexandra-Öhringen-Waldburg",
+         "Maximiliane-Alexandra-/Öhringen-Waldburg"},
+        {"a number", field_at(100, 100), {}, "Langenneufnach 0171-2345678", "Langenneufnach/0171-2345678"},
+        {"an address", field_at(100, 100), {}, "Oberamt www.langen-neufnach.de", "Oberamt/www.langen-neufnach.de"},
         {"arc", bent, {}, title, title},
     };
     for (const auto& [what, design, others, value, shown] : cases) {
