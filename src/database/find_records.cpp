@@ -25,6 +25,8 @@ ColumnValues dbs_column_values(const TableRows& table, int field)
     return ColumnValues(texts, dates == table.dates.end() ? std::map<std::string, int>() : dates->second);
 }
 
+static bool has_sign(const std::string& text) { return text.starts_with('-') || text.starts_with('+'); }
+
 // A number and what follows it, as in 57, 57a and 112. The texts tell very long ones apart, such as those of parcels.
 using LongNumber = std::pair<double, std::string>;
 
@@ -32,7 +34,7 @@ static std::optional<LongNumber> long_number(const std::string& text, const Colu
 {
     if (const auto number = column.number(text))
         return LongNumber(*number, std::fabs(*number) < first_inexact_number ? "" : text);
-    const size_t end = std::min(text.find_first_not_of("0123456789.,", text.starts_with('-')), text.size());
+    const size_t end = std::min(text.find_first_not_of("0123456789.,", has_sign(text)), text.size());
     const auto number = column.number(text.substr(0, end));
     return number ? std::optional(LongNumber(*number, text.substr(end))) : std::nullopt;
 }
@@ -78,7 +80,7 @@ public:
             return std::nullopt;
         if (first_ && last_) {
             auto day = column_.date(value);
-            if (day.has_value() != has_dates_ || (!day && !is_digit(text[text[0] == '-' || text[0] == '+'])))
+            if (day.has_value() != has_dates_ || (!day && !is_digit(text[has_sign(text)])))
                 return std::nullopt;
             if (day && is_each_year_)
                 *day %= one_year;

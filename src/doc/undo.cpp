@@ -28,7 +28,8 @@ struct KeptStep {
     Document document;
     std::string file;
     StepView view = {};
-    std::optional<std::string> path = {};  // where what was rescued and another document replace each other
+    std::optional<std::string> path = {};  // it comes back with, where the step has another one behind it
+    bool is_other_document = false;        // what was rescued and another one replace each other
 };
 static std::vector<KeptStep> steps_back, steps_forward;  // the newest last
 static int newest_step;
@@ -136,21 +137,16 @@ static void show(KeptStep step)
     const int label = other_sheet ? state.current_label : label_to_show(state, open);
     doc_enter_label(state, takes_view && !sheet_view ? 0 : std::min(label, last_label));
     state.current_part = std::min(open.current_part, static_cast<int>(state.parts.size()) - 1);
-    if (!step.path && !doc_has_table_values(state))  // the user may have opened a table since then
+    if (!step.is_other_document && !doc_has_table_values(state))  // the user may have opened a table since then
         state.database = open.database;
     const bool new_layout =
         sheet_view != g_open.sheet_view || state.format != open.format || state.orientation != open.orientation;
     g_document_events.leave_tool_mode();
     g_open.sheet_view = sheet_view;
-    if (other_sheet) {
+    if (other_sheet)
         g_open.view.zoom = step.view.zoom;
-        const std::string& path = step.view.path;  // of the same file, with its folder or without
-        if (app_get_file_name(path) == app_get_file_name(g_open.path) &&
-            is_absolute_path(path) != is_absolute_path(g_open.path))
-            g_open.path = path;
-    } else {
+    else
         state.zoom_percent = open.zoom_percent;
-    }
     step.view.show_as_before(other_sheet);
     std::vector<int> selection;
     for (const int selected : g_open.selection)
@@ -200,7 +196,8 @@ static void push_step(const Document& document, const StepView& view = {})
         return;
     const Document state = undo_state_of(document);
     const std::string file = present.empty() ? write_snapshot(state, view.sheet_view) : std::exchange(present, "");
-    push(steps_back, max_undo_steps, {state, file, view});
+    const bool loses_name = view.path != g_open.path;
+    push(steps_back, max_undo_steps, {state, file, view, loses_name ? std::optional(view.path) : std::nullopt});
     ++newest_step;
 }
 
@@ -214,7 +211,7 @@ void undo_take_step(const Document& before, const StepView& view)
 // Where it leads to another document, nobody would see any more that the open one has not been saved.
 static bool may_take(const std::vector<KeptStep>& steps)
 {
-    return !steps.empty() && (!steps.back().path || doc_may_be_replaced(""));
+    return !steps.empty() && (!steps.back().is_other_document || doc_may_be_replaced(""));
 }
 
 void undo_step_back()
@@ -222,8 +219,8 @@ void undo_step_back()
     if (!may_take(steps_back))
         return;
     KeptStep step = take_newest(steps_back);
-    push(steps_forward, max_redo_steps,
-         {undo_state_of(g_open.document), "", {}, step.path ? std::optional(g_open.path) : step.path});
+    const auto path = step.path ? std::optional(g_open.path) : std::nullopt;
+    push(steps_forward, max_redo_steps, {undo_state_of(g_open.document), "", {}, path, step.is_other_document});
     show(std::move(step));
 }
 
@@ -233,11 +230,11 @@ static void keep_present_state()
         push_step(g_open.document);
 }
 
-static void keep_other_document()
+static void keep_with_name(bool is_other_document)
 {
     keep_present_state();
     if (!steps_back.empty())
-        steps_back.back().path = g_open.path;
+        steps_back.back().path = g_open.path, steps_back.back().is_other_document = is_other_document;
 }
 
 static bool show_rescued(const std::string& path)
@@ -250,7 +247,7 @@ static bool show_rescued(const std::string& path)
         return false;
     }
     doc_complete_file(file, path);
-    keep_other_document();
+    keep_with_name(true);
     doc_show(std::move(file.document), doc_name_of_rescued(path), !doc_is_single_label_file(path));
     doc_set_modified(true);
     doc_keep_last_change();
@@ -282,7 +279,8 @@ void undo_step_forward()
     }
     if (!may_take(steps_forward))
         return;
-    steps_forward.back().path ? keep_other_document() : keep_present_state();
+    const KeptStep& next = steps_forward.back();
+    next.path ? keep_with_name(next.is_other_document) : keep_present_state();
     show(take_newest(steps_forward));
     redone_at = clock_ms();
 }

@@ -17,7 +17,7 @@ struct StepView {
     // Comes back with another sheet, as it would not suit that one; else the view stays as the user has it.
     double zoom = g_open.view.zoom;
     DocumentEvents::ShowAsBefore show_as_before = g_document_events.keep_view();
-    std::string path = g_open.path;  // whose folder a sheet with fewer labels has lost, so as not to replace it there
+    std::string path = g_open.path;  // comes back where the change has taken it away, so as not to replace that file
 };
 
 void undo_take_step(const Document& before, const StepView& view = {});  // for canvas/label_change.h alone

@@ -110,10 +110,19 @@ static void edit_selected(HWND dialog)
         select_record(dialog, record);
 }
 
+// An ordinary label has one record. Who has selected more may have meant to print them.
+static bool wants_shown_record(HWND dialog)
+{
+    const size_t count = selected_records(dialog).size();
+    return count == 1 ||
+           (count > 1 &&
+            ui_ask_yes_no(dialog, fill_in(txt::nur_der_gezeigte_datensatz, {std::to_string(count)}), txt::hinweis));
+}
+
 // The file gets an ordinary label; the open one stays the design with its name.
 static void save_selected(HWND dialog)
 {
-    if (selected_records(dialog).empty())
+    if (!wants_shown_record(dialog))
         return;
     const KeptDocument before;
     dbs_make_ordinary(g_open.document);
@@ -124,7 +133,7 @@ static void save_selected(HWND dialog)
 
 static void take_selected(HWND dialog)
 {
-    if (selected_records(dialog).empty())
+    if (!wants_shown_record(dialog))
         return;
     dbs_make_ordinary(g_open.document);
     g_open.path.clear();

@@ -119,6 +119,15 @@ TEST(RecordSearch, NumbersAreFoundWithoutTheirZerosInFront)
     EXPECT_EQ(dbs_find_records(members, {.range_field = 0, .from = "00", .to = "01"}, all), (std::vector{1, 2, 3}));
 }
 
+TEST(RecordSearch, APlusSignLeavesANumberANumber)
+{
+    const TableRows lenses = {{"RECHTS"}, {{"-3,00"}, {"-2,00"}, {"+0,50"}, {"+0,50 dpt"}, {"+1,00"}, {"0,25"}}};
+    const std::vector<int> all = dbs_all_records(lenses);
+    for (const char* to : {"+0,50z", "0,5z"})
+        EXPECT_EQ(dbs_find_records(lenses, {.range_field = 0, .from = "-2", .to = to}, all), (std::vector{2, 3, 4, 6}))
+            << to;
+}
+
 TEST(RecordSearch, ParcelsOfOneSenderAreToldApart)
 {
     const TableRows parcels = {

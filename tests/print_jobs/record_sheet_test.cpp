@@ -5,7 +5,9 @@
 
 #include "database/data_source.h"
 #include "database/record_lists.h"
+#include "doc/label_file.h"
 #include "doc/open_document.h"
+#include "doc/undo.h"
 #include "kits/imaging/dib.h"
 #include "kits/imaging/picture_file.h"
 #include "kits/tables/tables.h"
@@ -611,6 +613,35 @@ TEST_F(RecordSheet, ARecordThatAColleagueHasMovedIsNotTakenForAnother)
                    }});
     dbs_show_records_dialog(nullptr);
     EXPECT_TRUE(user.last().starts_with("Dieser Datensatz wurde inzwischen"));
+}
+
+// Who had selected nine customers to print them had one on the label instead, and the design had lost its name.
+TEST_F(RecordSheet, OneOfSeveralRecordsIsOnlyTakenWhenTheUserWantsIt)
+{
+    constexpr int id_take = 4;
+    const std::string design = folder / "Kunden.dsm";
+    doc_open(g_open.document, design);
+    const auto shown = [] { return g_open.document.elements()[0].text; };
+    user.questions = {Answer::no, Answer::yes};
+    const UiScript list({select_and_click({1, 2, 3}, id_take), [&](HWND dialog) {
+                             EXPECT_EQ(g_open.path, design);
+                             return press(dialog, id_take), true;
+                         }});
+    dbs_show_records_dialog(nullptr);
+    EXPECT_EQ(user.told.size(), 2u);
+    EXPECT_TRUE(user.last().starts_with("Der Aufkleber zeigt nur einen der 4 markierten")) << user.last();
+    EXPECT_EQ(shown(), word + "R4");
+    EXPECT_EQ(g_open.path, "") << "the design would be replaced";
+    for (int time = 0; time < 2; ++time) {
+        undo_step_back();
+        EXPECT_EQ(shown(), "|NAME");
+        EXPECT_EQ(g_open.path, design);
+        EXPECT_FALSE(g_open.modified);
+        undo_step_forward();
+        EXPECT_EQ(shown(), word + "R4");
+        EXPECT_EQ(g_open.path, "");
+    }
+    undo_clear_all();
 }
 
 // The stick with the photos was not in yet.
