@@ -143,6 +143,9 @@ static bool looking;
 static LRESULT CALLBACK box_input(HWND box, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR)
 {
     if (message == WM_CHAR) {
+        constexpr WPARAM ctrl_a = 1;
+        if (wparam == ctrl_a)
+            typed.clear();  // all is marked, and the next letter replaces it
         if (wparam >= ' ' || wparam == VK_BACK)
             find_typed(box, static_cast<char>(wparam));
         return 0;

@@ -2,6 +2,7 @@
 
 #include <shlwapi.h>
 
+#include <string_view>
 #include <utility>
 
 #include "app/commands.h"
@@ -82,9 +83,18 @@ void app_prepare_popup(HMENU popup)
     ui_show_menu_keys(popup, command_keys(), acting_command);
 }
 
+// A box that takes letters, such as that for the size of a font, also takes the keys with which they are edited.
+static bool edits_in_box(const MSG& message)
+{
+    constexpr std::string_view editing = "ACVXZ\b";
+    const bool with_both = GetKeyState(VK_CONTROL) < 0 && GetKeyState(VK_MENU) < 0;  // those are other commands
+    return !with_both && editing.find(static_cast<char>(message.wParam)) != editing.npos &&
+           SendMessageW(message.hwnd, WM_GETDLGCODE, 0, 0) & DLGC_WANTCHARS;
+}
+
 bool app_run_command_of_key(MSG& message)
 {
-    if (message.wParam == VK_DELETE)
+    if (message.wParam == VK_DELETE || edits_in_box(message))
         return false;
     key_asks = true;
     const bool is_command = TranslateAcceleratorA(g_hwnd_main, command_keys(), &message);

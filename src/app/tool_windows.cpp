@@ -74,18 +74,23 @@ static void run(int command)
     app_run_command(command);
 }
 
-// Beside the label, or else below the overview of its sheet, where the user clicks
+// Beside the label or below it. Where neither has room, below the overview of its sheet, where the user clicks; without
+// one it covers the last corner of the label that he sees.
 static POINT usual_place(LONG width, LONG height)
 {
     constexpr LONG gap_px = 12, arrow_px = 40;
-    RECT label, panel;
+    RECT label, desk, panel;
     GetWindowRect(g_canvas.canvas, &label);
     GetWindowRect(g_canvas.sheet_panel, &panel);
+    GetClientRect(g_canvas.desk, &desk);
+    MapWindowPoints(g_canvas.desk, nullptr, reinterpret_cast<POINT*>(&desk), 2);
     OffsetRect(&label, g_canvas.scroll.x, g_canvas.scroll.y);  // scrolling alone moves no tools
-    const POINT beside = {label.right + gap_px, label.top};
-    return IsRectEmpty(&panel) || beside.x + width <= panel.left
-               ? beside
-               : POINT{panel.right - width - gap_px, panel.bottom - height - arrow_px};
+    const POINT last = {desk.right - width, desk.bottom - height};
+    if (last.x >= label.right)
+        return {std::min(label.right + gap_px, last.x), label.top};
+    if (last.y >= label.bottom || IsRectEmpty(&panel))
+        return {last.x, std::min(label.bottom + gap_px, last.y)};
+    return {panel.right - width - gap_px, panel.bottom - height - arrow_px};
 }
 
 // The label may have got another size or view. Once the user has moved the window, it stays where he left it.

@@ -305,7 +305,7 @@ static bool typed_with(std::initializer_list<int> held, int key, UINT press = WM
         keys[pressed] = 0x80;
     SetKeyboardState(keys);
     MSG message = {};
-    message.hwnd = g_hwnd_main;
+    message.hwnd = GetFocus();
     message.message = press;
     message.wParam = key;
     message.lParam = details;
@@ -321,6 +321,21 @@ TEST_F(MainWindow, RightAltKeyTypesCharacters)
     for (int key : {int{'Q'} /* @ */, int{'M'} /* µ */, int{'E'} /* € */, VK_OEM_102 /* | */})
         EXPECT_TRUE(typed_with({VK_CONTROL, VK_LCONTROL, VK_MENU, VK_RMENU}, key)) << key;
     EXPECT_EQ(before, static_cast<int>(measure_unit));
+}
+
+TEST_F(MainWindow, KeysOfEditingBelongToTheBoxThatHasTheFocus)
+{
+    add_text("Wein");
+    const HWND faces = GetWindow(GetDlgItem(g_hwnd_main, 1), GW_CHILD), sizes = GetWindow(faces, GW_HWNDNEXT);
+    for (const HWND box : {faces, sizes, g_canvas.canvas}) {
+        SetFocus(box);
+        const bool in_box = box != g_canvas.canvas;
+        for (const char key : {'A', 'C', 'X', 'V', 'Z'}) {
+            EXPECT_EQ(typed_with({VK_CONTROL, VK_LCONTROL}, key), in_box) << key;
+            EXPECT_EQ(GetFocus(), box) << key;
+        }
+        EXPECT_FALSE(typed_with({VK_CONTROL, VK_LCONTROL}, '1')) << "100 %";
+    }
 }
 
 // Who puts a field on the label from its list takes it back or deletes it at once.
@@ -549,6 +564,9 @@ TEST_F(MainWindow, FontBoxesChangeTheSelectedTexts)
     };
     EXPECT_EQ(text_font_height(8.5), type_size("8,5")) << "nor is this one";
     EXPECT_EQ(text_font_height(5), type_size("5")) << "and not 50";
+    EXPECT_EQ(text_font_height(9), type_size("1\x01"
+                                             "9"))
+        << "Ctrl+A has marked what was there";
     g_open.selection.clear();  // new texts have room for any size
     const FormatCode code = std::exchange(g_open.document.format.code, banner_code);
     type_size("500");

@@ -138,6 +138,22 @@ TEST_F(MainWindow, ToolWindowsLeaveTheOverviewOfTheSheetFree)
     EXPECT_FALSE(IntersectRect(&common, &tools, &overview));
 }
 
+TEST_F(MainWindow, ToolWindowsOpenBesideTheLabelOrBelowIt)
+{
+    app_run_command(392);
+    for (const SIZE size : {SIZE{800, 420}, SIZE{420, 600}}) {
+        MoveWindow(g_hwnd_main, 0, 0, size.cx, size.cy, TRUE);
+        app_run_command(command_full_size);
+        app_show_button_states();
+        RECT tools, label, desk, common;
+        GetWindowRect(tool_window(), &tools);
+        GetWindowRect(g_canvas.canvas, &label);
+        GetWindowRect(g_canvas.desk, &desk);
+        EXPECT_FALSE(IntersectRect(&common, &tools, &label)) << size.cx;
+        EXPECT_TRUE(IntersectRect(&common, &tools, &desk) && EqualRect(&common, &tools)) << size.cx;
+    }
+}
+
 TEST_F(MainWindow, AToolStaysInTheHandWhileItsPenIsChosen)
 {
     const ElementRecord next_before = g_next_shape;
