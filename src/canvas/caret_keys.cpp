@@ -61,7 +61,7 @@ static std::optional<int> next_text(int step)
     return found;
 }
 
-static std::optional<int> line_beyond(const ElementRecord& text, int step)
+std::optional<int> canvas_line_beyond(const ElementRecord& text, int step)
 {
     const POINT caret = canvas_caret_place(g_open.scene(), text, g_canvas.caret_index);
     return geo_find_line_beyond(g_open.scene(), g_open.current_element, step, caret.x, canvas_takes_letters);
@@ -71,7 +71,7 @@ static void go_to_line_beyond(const ElementRecord& text, int step)
 {
     const Scene scene = g_open.scene();
     const POINT caret = canvas_caret_place(scene, text, g_canvas.caret_index);
-    if (const auto next = line_beyond(text, step))
+    if (const auto next = canvas_line_beyond(text, step))
         canvas_place_caret(*next, canvas_caret_nearest(scene, scene.document.elements()[*next], caret));
 }
 
@@ -151,7 +151,7 @@ void canvas_erase_back(bool by_word)
         return remove_letters(*text, -1, by_word || is_ctrl_held());
     const TextPlace place = canvas_text_place();
     const bool was_there = place.lines == 0 && !text->is_edit_box() && !canvas_text_before(*text);
-    if (!place.end_of_line_above && !(was_there && line_beyond(*text, -1)))
+    if (!place.end_of_line_above && !(was_there && canvas_line_beyond(*text, -1)))
         return erase_symbol_before(*text);
     close_line(*text, place);
 }

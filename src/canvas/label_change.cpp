@@ -14,6 +14,8 @@
 #include "doc/saved_state.h"
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
+#include "geometry/groups.h"
+#include "geometry/making_room.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "support/gdi.h"
@@ -58,6 +60,34 @@ static bool is_written_elsewhere(const Elements& label, const ElementRecord& tex
     });
 }
 
+// The first one, which then keeps those below it. What the user has written elsewhere need not come.
+static void add_line_without_room(Document& document, const View& units, int above)
+{
+    const ElementRecord& text = document.elements()[above];
+    const std::string whole = text.whole_text(), lines = text.lines_without_room();
+    const size_t end = std::min(lines.find('\n', 1), lines.size());
+    const auto is_there = [&](const ElementRecord& other) { return other.text.starts_with(lines.substr(1, end - 1)); };
+    const std::string without = whole.substr(0, whole.size() - lines.size());
+    if (std::ranges::any_of(document.elements(), is_there))
+        return document.elements()[above].set_whole_text(without + lines.substr(end));
+    ElementRecord line = text;
+    line.text = lines.substr(1, end - 1);
+    line.set_whole_text(line.text + lines.substr(end));
+    line.origin = line.edition = 0;
+    if (!view_settle_text({document, units}, above, document, line))
+        return;
+    const View view = geo_view_to_read(units, text);
+    const RECT box = geo_get_exact_box({document, view}, text);
+    const POINT down = geo_label_direction(view, {0, height_of(box)});
+    geo_move_element(line, down.x, down.y);
+    Document longer = document;
+    longer.elements()[above].set_whole_text(without);
+    longer.elements().push_back(line);
+    const int added = static_cast<int>(longer.elements().size()) - 1;
+    if (geo_lies_on_label({document, units}, line) && geo_make_room_for_line(longer, view, added, box.bottom))
+        document.elements() = std::move(longer.elements());
+}
+
 static void complete_texts(Document& document)
 {
     const View units = geo_unit_view(document, document.orientation);
@@ -66,11 +96,17 @@ static void complete_texts(Document& document)
         if (elements[i].typed.empty() || elements[i].kind != ElementKind::text)
             continue;
         ElementRecord text = elements[i];
-        text.text = text.whole_text();
-        if (is_written_elsewhere(elements, elements[i], text.text))
-            elements[i].typed.clear();
-        else if (text.text != elements[i].text && view_settle_text({document, units}, i, document, text))
+        const std::string whole = text.whole_text(), lines = text.lines_without_room();
+        text.text = whole.substr(0, whole.size() - lines.size());
+        if (is_written_elsewhere(elements, elements[i], text.text)) {
+            elements[i].set_whole_text(elements[i].text + lines);
+        } else if (text.text != elements[i].text && view_settle_text({document, units}, i, document, text)) {
+            text.set_whole_text(text.text + lines);
             elements[i] = std::move(text);
+        }
+        const bool has_only_begun = elements.back().is_text() && elements.back().text.empty();
+        if (!lines.empty() && !has_only_begun)  // else the user may write them there
+            add_line_without_room(document, units, i);
     }
 }
 
@@ -120,7 +156,7 @@ bool LabelChange::finish(Step step)
     const bool is_at_end = edited && g_canvas.caret_index == std::ssize(edited->text);
     complete_texts_of_sheet(document);
     if (is_at_end)
-        g_canvas.caret_index = static_cast<int>(edited->text.size());
+        g_canvas.caret_index = static_cast<int>(canvas_edited_text()->text.size());
     const Document* begun = nullptr;
     if (step == last_step)
         undo_look_back([&](const Document& earlier) { begun = begun ? begun : &earlier; });

@@ -48,24 +48,34 @@ static bool insert(ElementRecord& text, const std::string& letters, Letters how 
     return true;
 }
 
+static struct {
+    int count = 0;         // since the status bar says why
+    size_t end = 0;        // in the whole text that keeps them
+    bool in_line = false;  // of their own, which nobody sees
+} refused;
+
 // The status bar says why, until a key works again.
 static void refuse_letter()
 {
     MessageBeep(MB_OK);
     if (g_canvas.at_edge)
         return;
+    refused = {};
     g_canvas.at_edge =
         g_open.selection.empty() ? txt::passt_nicht_komplett_auf_die_11500 : txt::tippen_ersetzt_nur_texte;
     doc_show_again();
 }
 
-// Who looks at his list does not see it.
-static void keep_refused_letter(const ElementRecord& text, char letter, bool goes_on)
+// A line without room for its first letter leaves them to the one above.
+static const ElementRecord& keeper_of_refused(const ElementRecord& text)
 {
-    std::string whole = goes_on ? text.whole_text() : text.text;
-    whole.insert(g_canvas.caret_index + whole.size() - text.text.size(), 1, letter);
-    if (text.text.empty() || whole.size() > max_text_length)
-        return;
+    const bool is_below = text.text.empty() && canvas_text_place().end_of_line_above;
+    const auto above = is_below ? canvas_line_beyond(text, -1) : std::nullopt;
+    return above ? g_open.document.elements()[*above] : text;
+}
+
+static void keep_whole_text(const ElementRecord& text, const std::string& whole)
+{
     ElementRecord cut = text;
     cut.set_whole_text(whole);
     doc_accepted_texts.erase(whole);
@@ -75,13 +85,47 @@ static void keep_refused_letter(const ElementRecord& text, char letter, bool goe
                 copy.typed = cut.typed;
 }
 
+// Who looks at his list does not see it.
+static void refuse_and_keep(char letter)
+{
+    refuse_letter();
+    const ElementRecord &typed = *canvas_edited_text(), &text = keeper_of_refused(typed);
+    const bool is_below = &text != &typed, begins = refused.count == 0;
+    std::string whole = begins && !is_below ? text.text + text.lines_without_room() : text.whole_text();
+    if (begins) {
+        whole.resize(whole.find_last_not_of('\n') + 1);
+        refused.in_line = is_below || letter == '\n';
+    }
+    if (begins && is_below)
+        whole += '\n';
+    if (is_below || letter == '\n')
+        refused.end = whole.size();
+    else if (begins)
+        refused.end = g_canvas.caret_index;
+    if (text.text.empty() || whole.size() >= max_text_length || (letter == '\n' && whole.ends_with('\n')))
+        return;
+    whole.insert(refused.end++, 1, letter);
+    ++refused.count;
+    keep_whole_text(text, whole);
+}
+
+// In a line that was never taken they cost no letters of the one above.
+static void erase_back(const ElementRecord& typed, bool by_word)
+{
+    if (!g_canvas.at_edge || refused.count == 0 || !refused.in_line)
+        return canvas_erase_back(by_word);
+    const ElementRecord& text = keeper_of_refused(typed);
+    std::string whole = text.whole_text();
+    whole.erase(--refused.end, 1);
+    keep_whole_text(text, whole);
+    if (--refused.count == 0)
+        canvas_update_caret();
+}
+
 static void insert_letter(ElementRecord& text, char letter)
 {
-    const bool goes_on = g_canvas.at_edge;
-    if (!goes_on && insert(text, {letter}))
-        return;
-    refuse_letter();
-    keep_refused_letter(*canvas_edited_text(), letter, goes_on);
+    if (g_canvas.at_edge || !insert(text, {letter}))
+        refuse_and_keep(letter);
 }
 
 bool canvas_paste_line(const std::string& line)
@@ -127,7 +171,7 @@ static void begin_next_line(const ElementRecord& text)
     ElementRecord small = next;  // the user may choose smaller letters for what stands below a large price
     small.set_letter_height(std::max(next.letter_height(), text_font_height(6)));
     if (!geo_stays_on_label(scene, text, small))
-        return refuse_letter();
+        return refuse_and_keep('\n');
     canvas_keep_visible(next);
     canvas_forget_place_begun(text);
     TextPlace place = &first == &text ? canvas_text_place() : TextPlace();
@@ -238,7 +282,7 @@ void canvas_type_character(char character)
     else if (text && character == enter)
         begin_next_line(*text);
     else if (text && (character == backspace || character == delete_word))
-        canvas_erase_back(character == delete_word);
+        erase_back(*text, character == delete_word);
     else if (text)
         MessageBeep(MB_OK);
     else

@@ -177,7 +177,7 @@ bool canvas_change_letters(ElementRecord& text, std::string letters)
     TextPlace place = canvas_text_place();
     ElementRecord changed = text;
     changed.text = std::move(letters);
-    changed.typed.clear();
+    changed.set_whole_text(changed.text + text.lines_without_room());
     changed.move_to(place.begun);
     geo_put_back({scene.document, geo_view_to_read(scene.view, text)}, place.hold, changed);
     const bool is_first = text.text.empty() && !text.is_edit_box();

@@ -1,5 +1,7 @@
 #include "doc/element_record.h"
 
+#include <algorithm>
+
 LOGFONTA ElementRecord::font() const
 {
     LOGFONTA font = {};
@@ -23,6 +25,12 @@ std::string ElementRecord::whole_text() const
 {
     const std::string letters = typed.starts_with(text + '\0') ? typed.c_str() + text.size() + 1 : "";
     return letters.size() > text.size() ? letters : text;
+}
+
+std::string ElementRecord::lines_without_room() const
+{
+    const std::string whole = whole_text();
+    return whole.substr(std::min(whole.find('\n'), whole.size()));
 }
 
 void ElementRecord::become_text()

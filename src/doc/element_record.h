@@ -266,8 +266,10 @@ struct ElementRecord : StoredElement {
         prefix = before, text2 = behind;
     }
 
-    // With the letters that had no room when they were typed. Whoever changes `text` means what then stands there.
+    // With the letters that had no room when they were typed, and with the lines that had none below it, each behind a
+    // line break. Whoever changes `text` means what then stands there.
     std::string whole_text() const;
+    std::string lines_without_room() const;
     void set_whole_text(const std::string& letters) { typed = text + '\0' + letters; }
 
     void become_text();  // what a field or a series shows stays as an ordinary text

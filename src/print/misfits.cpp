@@ -172,7 +172,7 @@ std::vector<Misfit> prt_find_misfits(const Document& sheet, int label, int part,
             if (const std::string words = textbox_missing_words(element); !words.empty())
                 misfits.push_back({label, part, words, Lack::lines});
         const std::string whole = element.whole_text();
-        const bool is_cut = whole.find_last_not_of(' ') + 1 > element.text.size();
+        const bool is_cut = whole.find_last_not_of(" \n") + 1 > element.text.size();
         if (is_cut && !doc_accepted_texts.contains(whole))
             misfits.push_back({label, part, whole, Lack::letters});
         if (const int missing = prt_find_missing(room, printed, designed, i); missing > 0)

@@ -766,6 +766,55 @@ TEST_P(TypedText, GetsTheLettersThatHadNoRoomAsSoonAsItHasRoom)
     }
 }
 
+TEST_P(TypedText, InLinesThatHadNoRoomIsNamedBeforePrintingAndComesInSmallerLetters)
+{
+    const int room = g_open.view.shown_height_px() / 12;
+    std::vector<std::string> lines;
+    for (int i = 0; i < room + 3; ++i)
+        lines.push_back("Nr. " + std::to_string(i + 10));
+    surface.click({5, 5});
+    for (const std::string& line : lines)
+        type((line + "\r").c_str());
+    canvas_set_tool(ToolMode::select);
+    const size_t shown = surface.elements().size();
+    ASSERT_LT(shown, lines.size());
+
+    answers.buttons = {IDCANCEL};
+    EXPECT_FALSE(prt_may_print(nullptr, prt_document_pages(g_open.document, ""), {}));
+    std::string missing = ":";
+    for (size_t i = shown - 1; i < lines.size(); ++i)
+        missing += "\n" + lines[i];
+    EXPECT_NE(answers.last().find(missing + "\n\n"), std::string::npos) << answers.last();
+
+    for (int i = 0; i < static_cast<int>(shown); ++i)
+        g_open.selection.push_back(i);
+    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-20); }));
+    ASSERT_EQ(surface.elements().size(), lines.size());
+    for (size_t i = 0; i < lines.size(); ++i) {
+        EXPECT_EQ(text(i), lines[i]);
+        EXPECT_TRUE(geo_lies_on_label(g_open.scene(), surface.elements()[i]));
+        EXPECT_TRUE(i == 0 || surface.box(i).top >= surface.box(i - 1).bottom - 2);
+    }
+}
+
+TEST_P(TypedText, WithoutRoomBetweenLinesIsTakenBackBeforeLettersOfTheLineAbove)
+{
+    surface.click({5, 5});
+    for (int i = 0; i < g_open.view.shown_height_px() / 12 - 1; ++i)
+        type("2 Degen\r");
+    canvas_place_caret(1, 7);
+    const Document full = g_open.document;
+    type("\rabc");
+    EXPECT_TRUE(g_canvas.at_edge);
+    type("\b\b\b");
+    EXPECT_FALSE(g_canvas.at_edge);
+    EXPECT_EQ(text(1), "2 Degen");
+    type("\b");
+    EXPECT_EQ(g_open.document, full);
+    EXPECT_EQ(g_open.current_element, 1);
+    EXPECT_TRUE(prt_may_print(nullptr, prt_document_pages(g_open.document, ""), {}));
+}
+
 TEST_P(TypedText, ThatWentOnInTheMiddleOfAWordOnTheNextLineLacksNothing)
 {
     surface.click({5, 5});
