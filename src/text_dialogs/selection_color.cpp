@@ -72,6 +72,16 @@ void color_change_selected()
     if (color != before)
         color_apply_to_selection(*color);
     change.keep();
-    g_text_color = g_next_shape.color = *color;
-    g_next_shape.set_pen_color(*color);
+
+    const Selection meant = meant_elements();
+    const auto is_for = [&](ColorUse use) {
+        const auto has_use = [use](int index) { return color_use(g_open.document.elements()[index]) == use; };
+        return meant.empty() || std::ranges::any_of(meant, has_use);
+    };
+    if (is_for(ColorUse::text))
+        g_text_color = *color;
+    if (is_for(ColorUse::outline)) {
+        g_next_shape.color = *color;
+        g_next_shape.set_pen_color(*color);
+    }
 }

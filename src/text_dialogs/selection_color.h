@@ -3,7 +3,8 @@
 
 #include "doc/element_record.h"
 
-// The command "Farbe ändern" for the selected elements of the open document, and for what is typed or drawn next.
+// The command "Farbe ändern" for the selected elements of the open document, and for texts that are typed next or
+// shapes that are drawn: of the same kind as these, or both if nothing is selected.
 void color_change_selected();
 bool color_can_be_changed(const ElementRecord& element);  // pictures and barcodes have their own
 // The colour of texts, of lines and of what is filled; a text loses the colours of its single characters.

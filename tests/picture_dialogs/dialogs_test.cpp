@@ -84,7 +84,7 @@ TEST_F(PictureDialogs, EnterTakesTheClickedColor)
     SetKeyboardState(keys);
 }
 
-TEST_F(PictureDialogs, AnotherColorHoldsForTheSelectionAndWhatComesNext)
+TEST_F(PictureDialogs, AnotherColorHoldsForTheSelectionAndWhatComesNextOfItsKind)
 {
     select(shape(form_ellipse, fill_none));
     const Elements before = elements();
@@ -102,6 +102,11 @@ TEST_F(PictureDialogs, AnotherColorHoldsForTheSelectionAndWhatComesNext)
     }
     EXPECT_EQ(elements()[0].color2, RGB(0, 255, 0));
     EXPECT_EQ(g_next_shape.color2, RGB(0, 255, 0));
+    EXPECT_EQ(g_text_color, text_before) << "or a name beside a red square becomes red";
+
+    g_open.selection.clear();
+    UiScript user({then_press(IDOK, choose_green)});
+    color_change_selected();
     EXPECT_EQ(g_text_color, RGB(0, 255, 0));
     g_text_color = text_before;
 }
