@@ -32,8 +32,11 @@
 static void take_step(void (*step)())
 {
     auto typing = canvas_present_typing();
+    Tool tool = g_canvas.tool;
     g_document_events.leave_tool_mode();
     step();
+    if (tool.shape.is_drawn() && tool.picture < 0)  // who takes back what he has drawn draws it again
+        canvas_set_tool(std::move(tool));
     if (typing)
         canvas_type_after_step(std::move(*typing));
 }

@@ -10,9 +10,11 @@
 #include "canvas/label_change.h"
 #include "canvas/new_element.h"
 #include "canvas/text_place.h"
+#include "geometry/groups.h"
 #include "geometry/making_room.h"
 #include "geometry/next_element.h"
 #include "geometry/orientation.h"
+#include "support/gdi.h"
 
 // Where the caret goes from a place, by a letter or, with Ctrl, by a word and the blanks behind it
 static int place_beside(const std::string& text, int at, int step, bool by_word)
@@ -25,19 +27,6 @@ static int place_beside(const std::string& text, int at, int step, bool by_word)
         return word_end == std::string::npos ? 0 : static_cast<int>(text.find_last_of(' ', word_end) + 1);
     }
     return static_cast<int>(std::min(text.find_first_not_of(' ', text.find(' ', at)), text.size()));
-}
-
-static void remove_letters(ElementRecord& text, int step, bool by_word)
-{
-    const int at = g_canvas.caret_index, end = place_beside(text.text, at, step, by_word);
-    if (end < 0 || end > static_cast<int>(text.text.size())) {
-        MessageBeep(MB_OK);
-        return;
-    }
-    std::string letters = text.text;
-    letters.erase(std::min(at, end), std::abs(end - at));
-    if (canvas_change_letters(text, std::move(letters)))
-        canvas_show_caret_at(std::min(at, end));
 }
 
 // ---- Other texts
@@ -101,21 +90,6 @@ void canvas_go_to_next_text(int step)
 
 static bool is_ctrl_held() { return GetKeyState(VK_CONTROL) < 0; }
 
-// Words behind a symbol are a text of their own. When that is empty, the next ones take the place of the symbol.
-static void erase_symbol_before(const ElementRecord& words)
-{
-    const LOGFONTA font = words.font();
-    const auto symbol = canvas_text_before(words);
-    if (!symbol || !canvas_takes_letters(g_open.document.elements()[*symbol]))
-        return void(MessageBeep(MB_OK));
-    canvas_place_caret(*symbol, static_cast<int>(g_open.document.elements()[*symbol].text.size()));
-    remove_letters(*canvas_edited_text(), -1, false);
-    if (ElementRecord& left = *canvas_edited_text(); left.text.empty()) {
-        left.set_font(font);
-        canvas_place_caret(g_open.current_element, 0);
-    }
-}
-
 static void go_to_end_of_line_above(const ElementRecord& text)
 {
     go_to_line_beyond(text, -1);
@@ -126,6 +100,55 @@ static void go_to_end_of_line_above(const ElementRecord& text)
     if (last != g_open.current_element && canvas_takes_letters(elements[last]))
         canvas_place_caret(last, 0);
     canvas_caret_key(VK_END);
+}
+
+// Where a whole line was deleted, before or behind the letters, those below come up. A text begun there goes.
+static void close_gap(ElementRecord& text, int step)
+{
+    if (g_canvas.typed || text.is_edit_box())  // who holds the key only wants the letters to go
+        return void(MessageBeep(MB_OK));
+    const int from = g_open.current_element;
+    const bool has_begun = text.text.empty();
+    const View units = geo_view_to_read(geo_unit_view(g_open.document, g_open.view.orientation), text);
+    LabelChange change;
+    if (has_begun) {  // its middle is where it was clicked, so that no line there counts as beside it
+        const POINT up = geo_label_direction(units, {0, -height_of(canvas_box_to_read(text)) / 2});
+        geo_move_element(text, up.x, up.y);
+    }
+    const auto line = has_begun || step > 0 ? canvas_line_beyond(text, 1) : from;
+    if (!line || !geo_close_gap_above(g_open.document, units, *line))
+        return void(MessageBeep(MB_OK));
+    if (has_begun)
+        go_to_end_of_line_above(g_open.document.elements()[from]);
+    change.keep();
+}
+
+static void remove_letters(ElementRecord& text, int step, bool by_word)
+{
+    const int at = g_canvas.caret_index, end = place_beside(text.text, at, step, by_word);
+    if (end < 0 || end > static_cast<int>(text.text.size()))
+        return close_gap(text, step);
+    std::string letters = text.text;
+    letters.erase(std::min(at, end), std::abs(end - at));
+    if (canvas_change_letters(text, std::move(letters)))
+        canvas_show_caret_at(std::min(at, end));
+}
+
+// Words behind a symbol are a text of their own. When that is empty, the next ones take the place of the symbol.
+static void erase_symbol_before(ElementRecord& words)
+{
+    const LOGFONTA font = words.font();
+    const auto symbol = canvas_text_before(words);
+    if (!symbol)
+        return close_gap(words, -1);
+    if (!canvas_takes_letters(g_open.document.elements()[*symbol]))
+        return void(MessageBeep(MB_OK));
+    canvas_place_caret(*symbol, static_cast<int>(g_open.document.elements()[*symbol].text.size()));
+    remove_letters(*canvas_edited_text(), -1, false);
+    if (ElementRecord& left = *canvas_edited_text(); left.text.empty()) {
+        left.set_font(font);
+        canvas_place_caret(g_open.current_element, 0);
+    }
 }
 
 // The lines below come up again. That belongs to the step that has erased the letters.

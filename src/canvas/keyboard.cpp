@@ -7,6 +7,7 @@
 #include "canvas/canvas_state.h"
 #include "canvas/caret.h"
 #include "canvas/caret_keys.h"
+#include "canvas/double_click.h"
 #include "canvas/element_commands.h"
 #include "canvas/selecting.h"
 #include "canvas/sheet_overview.h"
@@ -71,6 +72,9 @@ static void type_by_key()  // in the text that is selected, the last of several
     const auto is_text = [&](int index) { return canvas_takes_letters(elements[index]); };
     Selection texts = g_open.selection;
     std::erase_if(texts, std::not_fn(is_text));
+    const auto has_letters = [&](int index) { return elements[index].has_font() || elements[index].is_barcode(); };
+    if (texts.empty() && std::ranges::any_of(g_open.selection, has_letters))
+        return canvas_open_selected();  // such as a number: what is meant for it would go into another text
     if (!texts.empty())
         canvas_select({texts.back()});
     canvas_start_text_edit();

@@ -274,19 +274,63 @@ bool geo_make_room_for_line(Document& document, const View& view, int line, int 
     return make_room(document, view, std::move(texts), below);
 }
 
+// The next line takes the place of this one, of which nothing is left.
+static void close_line(Document& document, const View& view, std::vector<PlacedText> texts, PlacedText closed)
+{
+    int gap = height_of(closed.before);
+    for (const PlacedText& text : texts)
+        if (stands_above(closed, text, below))
+            gap = std::min<int>(gap, text.before.top - closed.before.bottom);
+    closed.now.bottom = closed.now.top - std::max(gap, 0);
+    texts.push_back(std::move(closed));
+    make_room(document, view, std::move(texts), below);
+}
+
 void geo_close_line(Document& document, const View& view, int line)
 {
     const View units = geo_unit_view(document, view.orientation);
     std::vector<PlacedText> texts = placed_texts({document, units}, document, below);
-    const auto closed = std::ranges::find(texts, line, &PlacedText::element);
-    if (closed == texts.end())
+    const auto found = std::ranges::find(texts, line, &PlacedText::element);
+    if (found == texts.end())
         return;
-    closed->is_new = false;
-    InflateRect(&closed->before, 1, 0);  // without letters it would stand above nothing
-    int gap = height_of(closed->before);
-    for (const PlacedText& text : texts)
-        if (stands_above(*closed, text, below))
-            gap = std::min<int>(gap, text.before.top - closed->before.bottom);
-    closed->now.bottom = closed->now.top - std::max(gap, 0);
-    make_room(document, view, std::move(texts), below);
+    PlacedText closed = *found;
+    texts.erase(found);
+    closed.is_new = false;
+    InflateRect(&closed.before, 1, 0);  // without letters it would stand above nothing
+    close_line(document, view, std::move(texts), std::move(closed));
+}
+
+// Of the lines that have room in the gap above a text, equally far apart, the one next to it
+static std::optional<RECT> line_in_gap_above(const Scene& units, const RECT& text)
+{
+    constexpr int rounding = 2;
+    std::optional<LONG> end_above;
+    for (const ElementRecord& element : units.document.elements()) {
+        const RECT box = geo_get_exact_box(units, element);
+        const bool has_only_begun = element.kind == ElementKind::text && element.text.empty();
+        if (!has_only_begun && box.bottom <= text.top + rounding && box.left < text.right && text.left < box.right)
+            end_above = std::max(end_above.value_or(box.bottom), box.bottom);
+    }
+    const int height = height_of(text), gap = end_above ? text.top - *end_above : 0;
+    const int lines = (gap + rounding) / std::max(height, 1);
+    if (lines == 0)
+        return std::nullopt;
+    const int way = height + (gap - lines * height) / (lines + 1);
+    return RECT{text.left, text.top - way, text.right, text.bottom - way};
+}
+
+bool geo_close_gap_above(Document& document, const View& view, int line)
+{
+    const View units = geo_unit_view(document, view.orientation);
+    std::vector<PlacedText> texts = placed_texts({document, units}, document, below);
+    std::erase_if(texts, [](const PlacedText& text) { return text.is_new; });
+    const auto next = std::ranges::find(texts, line, &PlacedText::element);
+    const auto gap = next == texts.end() ? std::nullopt : line_in_gap_above({document, units}, next->before);
+    if (!gap)
+        return false;
+    PlacedText closed = *next;
+    closed.before = closed.now = *gap;
+    const Elements before = document.elements();
+    close_line(document, view, std::move(texts), std::move(closed));
+    return document.elements() != before;
 }

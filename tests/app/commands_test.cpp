@@ -459,6 +459,31 @@ TEST_F(MainWindow, F3GoesFromATextToItsFrameAndBack)
     EXPECT_EQ(g_open.selection, Selection()) << "not the other text, which has come to its place";
 }
 
+TEST_F(MainWindow, F3OnAMarkedNumberOpensItsDialogAndWritesIntoNoOtherText)
+{
+    ElementRecord& number = add_text("17");
+    number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
+    number.source = "17", number.series_count = number.series_step = 1;
+    add_text("Damen", 100);
+    canvas_select({0});
+    const UiScript user({press_button(IDCANCEL)});
+    SendMessageA(g_canvas.canvas, WM_KEYDOWN, VK_F3, 1);
+    EXPECT_TRUE(user.finished());
+    EXPECT_EQ(g_open.selection, Selection({0}));
+    EXPECT_FALSE(g_canvas.caret_shown);
+}
+
+TEST_F(MainWindow, WhoTakesBackWhatHeHasDrawnDrawsItAgain)
+{
+    app_run_command(command_draw_rectangle);
+    const ElementRecord shape = g_canvas.tool.shape;
+    change_label([&](Document& document) { document.elements().push_back(shape); });
+    app_run_command(command_undo);
+    EXPECT_TRUE(g_open.document.elements().empty());
+    EXPECT_EQ(g_canvas.tool.mode, ToolMode::draw_shape);
+    EXPECT_EQ(g_canvas.tool.shape, shape);
+}
+
 TEST_F(MainWindow, ScalingTakesAllWhereNothingIsMarkedAndTypingReplacesNothing)
 {
     add_text("Wein");

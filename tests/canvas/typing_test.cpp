@@ -444,6 +444,44 @@ TEST_P(TypedText, BackspaceClosesALineThatHasLostItsLetters)
     EXPECT_EQ(text(0), "Meier!");
 }
 
+TEST_P(TypedText, BackspaceAndDeleteCloseTheGapOfALineThatWasDeletedAsAWhole)
+{
+    type("Meier\rWeg 5\rTrier\rLand");
+    const RECT gap = surface.box(1);
+    const LONG next = surface.box(2).top;
+    canvas_select({1});
+    canvas_delete_selection();
+    const Document before = g_open.document;
+    const auto click = [&](int height) { surface.click({gap.left + 4, gap.top + height}); };
+    struct {
+        std::function<void()> close;
+        int text, caret_index;
+    } cases[] = {
+        {[&] { click(4), type("\b"); }, 0, 5},
+        {[&] { click(height_of(gap) - 4), type("\b"); }, 0, 5},
+        {[&] { canvas_place_caret(1, 0), type("\b"); }, 1, 0},
+        {[&] { canvas_place_caret(0, 5), keys({VK_DELETE}); }, 0, 5},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        c.close();
+        EXPECT_EQ(std::pair(g_open.current_element, g_canvas.caret_index), std::pair(c.text, c.caret_index));
+        ASSERT_EQ(surface.elements().size(), 3u);
+        EXPECT_NEAR(surface.box(1).top, gap.top, 1);
+        EXPECT_NEAR(surface.box(2).top, next, 1);
+        const Document closed = g_open.document;
+        canvas_place_caret(1, 0);
+        type("\b");
+        EXPECT_EQ(g_open.document, closed) << "there is no other";
+        undo_step_back();
+        EXPECT_EQ(g_open.document, before) << "in one step";
+    }
+    canvas_place_caret(1, 2);
+    type("\b\b\b\b");
+    EXPECT_EQ(text(1), "ier");
+    EXPECT_EQ(surface.box(1).top, next) << "the key was held to erase letters";
+}
+
 TEST_P(TypedText, GoesOnWhereItWasPressedThoughTheMouseTookItAlong)
 {
     type("Meier\rHauptgasse 5");
