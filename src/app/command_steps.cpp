@@ -110,8 +110,7 @@ bool app_has_selected_or_all(const Needed& needed, int question)
 {
     if (!g_open.selection.empty())
         return true;
-    const auto has_only_begun = [](const ElementRecord& text) { return text.is_text() && text.text.empty(); };
-    if (std::ranges::all_of(g_open.document.elements(), has_only_begun)) {
+    if (!doc_is_filled(g_open.document.elements())) {
         app_refuse(txt::hier_steht_noch_nichts);
         return false;
     }

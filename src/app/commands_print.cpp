@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <utility>
 
 #include "app/command_steps.h"
 #include "app/main_frame.h"
@@ -42,8 +43,8 @@ static bool are_labels_even()
     g_document_events.leave_tool_mode();  // a text that has only been begun is no difference
     return prt_are_labels_even(g_hwnd_main, g_open.document, "", true, [](const SheetChange& make_even) {
         change_label(make_even);
-        g_open.sheet_view = true;  // the file of a single label would lose it
-        app_show_with_overview();
+        if (!std::exchange(g_open.sheet_view, true))  // the file of a single label would lose it
+            app_show_with_overview();
     });
 }
 

@@ -329,7 +329,7 @@ bool canvas_covers_twin(const ElementRecord& element)
 
 // Few printers reach the edges: only pictures, which may fill their label, and what has no other room begin in the
 // corner.
-static void place_free(const Scene& scene, ElementRecord& element)
+static bool place_free(const Scene& scene, ElementRecord& element)
 {
     const View units = geo_unit_view(scene.document, scene.view.orientation);
     const auto placed_at = [&](LabelPoint place) {
@@ -351,36 +351,44 @@ static void place_free(const Scene& scene, ElementRecord& element)
     const RECT front = ovl_get_front({scene.document, units});
     const LONG white = width_of(front) - width_of(geo_get_seen_box(scene, placed_at({line.x, line.y})));
     const int left = std::min(line.x, front.left + white / 2);  // wide ones have as much on both sides
-    if (element.has_picture() || scene.document.work_area() || !has_room_from({left, line.y}))
-        has_room_from(canvas_first_place());
+    const bool may_begin_in_line = !element.has_picture() && !scene.document.work_area();
+    const bool is_free = (may_begin_in_line && has_room_from({left, line.y})) || has_room_from(canvas_first_place());
     geo_leave_cut_corner(scene, {&placed, 1});  // what is free below a picture may not be there on a disc
     while (canvas_covers_twin(placed) && (place.x < room.right || place.y < room.bottom)) {
         place.x += step_beside_twin, place.y += step_beside_twin;
         placed = placed_at(place);
     }
     element = std::move(placed);
+    return is_free;
 }
 
-static void place_new(const Scene& scene, ElementRecord& element)
+static bool place_new(const Scene& scene, ElementRecord& element)
 {
     const auto typed = canvas_typed_text();
     if (typed)
         canvas_forget_place_begun(scene.document.elements()[*typed]);
     if (typed && element.is_text())
-        return place_behind(scene, scene.document.elements()[*typed], element);
+        return place_behind(scene, scene.document.elements()[*typed], element), true;
+    ElementRecord elsewhere = element;
     if (!typed)
         return place_free(scene, element);
     element.move_to(canvas_first_place());
     geo_place_rotated(scene, element);
     geo_set_seen_place(scene, element, geo_get_seen_place(scene, scene.document.elements()[*typed]));
-    geo_find_free_place(scene, element);
+    if (geo_find_free_place(scene, element))
+        return true;
+    const bool is_free = place_free(scene, elsewhere);
+    if (is_free)
+        element = std::move(elsewhere);
+    return is_free;
 }
 
-void canvas_place_new_element(ElementRecord& element)
+bool canvas_place_new_element(ElementRecord& element)
 {
-    place_new(g_open.scene(), element);
+    const bool is_free = place_new(g_open.scene(), element);
     if (element.is_text())
         canvas_keep_visible(element);
+    return is_free;
 }
 
 LabelPoint canvas_free_place(SIZE size)

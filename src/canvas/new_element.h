@@ -25,9 +25,9 @@ std::optional<int> canvas_text_before(const ElementRecord& begun);  // behind wh
 
 // Puts what was made as it shall be seen where new elements begin: a text behind what is being typed, along the same
 // line, others where that begins; else where the first text of a sheet is typed, pictures in the corner of the label or
-// its work area. There it goes below or beside what is there already. What finds no room lies a step beside a twin.
-// That is one of its kind that begins at the same place: they would look like one.
-void canvas_place_new_element(ElementRecord& element);
+// its work area. There it goes below or beside what is there already. What finds no room (false) lies a step beside a
+// twin. That is one of its kind that begins at the same place: they would look like one.
+bool canvas_place_new_element(ElementRecord& element);
 constexpr int step_beside_twin = 10;
 bool canvas_covers_twin(const ElementRecord& element);
 LabelPoint canvas_free_place(SIZE size);  // where one of that size would go: for several together

@@ -140,7 +140,7 @@ static int place_count() { return static_cast<int>(g_open.document.labels.size()
 std::string view_way_to_other_labels()
 {
     const Document& document = g_open.document;
-    if (document.elements().empty() || is_design_for_records())
+    if (!doc_is_filled(document.elements()) || is_design_for_records())
         return "";
     if (!g_open.sheet_view)
         return place_count() > 1 ? ui_string(txt::anderer_text_auf_dem_naechsten) : "";

@@ -87,7 +87,11 @@ static bool any_element(const Document& document, bool (*wanted)(const ElementRe
            std::any_of(document.parts.begin(), document.parts.end(), in);
 }
 
-static bool counts(const ElementRecord& element) { return element.kind != ElementKind::memo; }
+static bool counts(const ElementRecord& element)
+{
+    const bool is_caret_alone = element.kind == ElementKind::text && element.text.empty();
+    return element.kind != ElementKind::memo && !is_caret_alone;
+}
 
 bool doc_is_filled(const Elements& elements) { return std::ranges::any_of(elements, counts); }
 bool doc_any_elements(const Document& document) { return any_element(document, counts); }

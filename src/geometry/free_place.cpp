@@ -68,10 +68,15 @@ static std::optional<POINT> way_to_free_place(const std::vector<Neighbour>& neig
     return std::nullopt;
 }
 
+struct FreePlace {
+    POINT way;
+    Ground least;
+};
+
 // A series lies there on the labels that it reaches as well, which may have more lines. When these leave no place for
 // it, that of the open one counts.
-static std::optional<POINT> way_to_free_place(const Scene& units, const ElementRecord& element, const RECT& room,
-                                              const RECT& wanted)
+static std::optional<FreePlace> find_free_place(const Scene& units, const ElementRecord& element, const RECT& room,
+                                                const RECT& wanted)
 {
     const Document& document = units.document;
     std::vector<Neighbour> open;
@@ -88,7 +93,7 @@ static std::optional<POINT> way_to_free_place(const Scene& units, const ElementR
     for (const auto* neighbours : {&all, &open})
         for (const Ground least : {Ground::always, Ground::when_all_is_taken})
             if (const auto way = way_to_free_place(*neighbours, least, room, wanted))
-                return way;
+                return FreePlace{*way, least};
     return std::nullopt;
 }
 
@@ -105,13 +110,13 @@ bool geo_find_free_place(const Scene& scene, ElementRecord& element)
     };
     LabelPoint place = geo_get_seen_place(scene, element);
     place.x = within(place.x, room.left, room.right - size.cx);
-    if (element.kind == ElementKind::pdf417)
+    if (element.has_picture())  // it may fill the label
         place.y = within(place.y, room.top, room.bottom - size.cy);
     const LONG left = place.x - cut(std::ceil(before)), end = place.x + size.cx + cut(std::ceil(behind));
     // The white of the longest codes reaches beyond the label.
     const RECT wanted = {std::max(left, room.left), place.y, std::min(end, room.right), place.y + size.cy};
-    const auto way = way_to_free_place({scene.document, units}, element, room, wanted);
-    const auto [right, down] = way.value_or(POINT());
+    const auto free = find_free_place({scene.document, units}, element, room, wanted);
+    const auto [right, down] = free ? free->way : POINT();
     geo_set_seen_place(scene, element, {place.x + right, place.y + down});
-    return way.has_value();
+    return free && (free->least == Ground::always || !element.has_picture());
 }

@@ -5,6 +5,7 @@
 #include "canvas/new_element.h"
 #include "canvas/selected_elements.h"
 #include "canvas/selecting.h"
+#include "doc/document_operations.h"
 #include "doc/open_document.h"
 #include "doc/taken_pictures.h"
 #include "geometry/element_box.h"
@@ -50,10 +51,26 @@ static void centre_on_covered_label(ElementRecord& photo)
         geo_set_seen_place(units, photo, {label.left - beyond.cx / 2, label.top - beyond.cy / 2});
 }
 
-bool pic_insert_new(Dib picture, const std::string& file, std::optional<COLORREF> transparent)
+// A large one would cover what is there, but mostly has room beside it when it is smaller. Nobody wants a tiny one.
+static ElementRecord make_placed(const Dib& picture, const std::string& file, std::optional<COLORREF> transparent)
 {
-    ElementRecord element = pic_make_element(std::move(picture), file, room_for_picture(), transparent);
-    canvas_place_new_element(element);
+    constexpr int least_percent = 30, step = 2;
+    const SIZE room = room_for_picture();
+    ElementRecord largest = pic_make_element(picture, file, room, transparent);
+    if (canvas_place_new_element(largest) || !doc_is_filled(g_open.document.elements()))
+        return largest;
+    for (int percent = 100 - step; percent >= least_percent; percent -= step) {
+        const SIZE part = {MulDiv(room.cx, percent, 100), MulDiv(room.cy, percent, 100)};
+        ElementRecord smaller = pic_make_element(picture, file, part, transparent);
+        if (canvas_place_new_element(smaller))
+            return smaller;
+    }
+    return largest;
+}
+
+bool pic_insert_new(const Dib& picture, const std::string& file, std::optional<COLORREF> transparent)
+{
+    ElementRecord element = make_placed(picture, file, transparent);
     geo_bring_onto_label(g_open.scene(), element);
     centre_on_covered_label(element);
     return canvas_insert_element(std::move(element));
@@ -65,7 +82,7 @@ bool pic_insert_picture(Dib picture, const std::string& file, std::optional<COLO
 {
     const auto replaced = selected_picture();
     if (!replaced)
-        return pic_insert_new(std::move(picture), file, transparent);
+        return pic_insert_new(picture, file, transparent);
     ElementRecord element = g_open.document.elements()[*replaced];
     if (element.is_cut_picture() || element.has_style(style_cropped)) {
         const SIZE pixels_before = {element.bitmap.width(), element.bitmap.height()};

@@ -14,7 +14,7 @@ bool pic_insert_picture(Dib picture, const std::string& file, std::optional<COLO
 // Before a picture comes: the last one is still selected when the user brings the next. False: he gives that up.
 bool pic_ask_what_it_replaces(HWND owner);
 bool pic_open_picture_file(HWND owner);  // the user chooses the file, and whether it replaces the selected picture
-bool pic_insert_new(Dib picture, const std::string& file,
+bool pic_insert_new(const Dib& picture, const std::string& file,
                     std::optional<COLORREF> transparent = {});  // always a new one
 bool pic_paste_clipboard_picture(HWND owner);  // likewise; false, without a word, only when the clipboard holds none
 bool pic_insert_euro_symbol();

@@ -98,10 +98,10 @@ static Answer ask(HWND owner, const Document& sheet, const std::string& file, co
     const std::string number = std::to_string(model + 1);
     std::set<int> others = labels;
     others.erase(model);
-    told += uneven.has_model()
-                ? fill_in(txt::einer_ist_anders,
-                          {number, numbers_of(others), lines_of(model_and_others, lines_of_looks(uneven)), number})
-                : fill_in(txt::steht_nicht_auf_allen, {lines_of(missing)});
+    told += uneven.has_model() ? fill_in(txt::einer_ist_anders, {number, numbers_of(others),
+                                                                 lines_of(model_and_others, lines_of_looks(uneven)),
+                                                                 numbers_of(others), number})
+                               : fill_in(txt::steht_nicht_auf_allen, {lines_of(missing)});
     if (!looks.empty())
         told += " " + ui_string(txt::namen_behalten_ihre_worte);
     if (comes_again)

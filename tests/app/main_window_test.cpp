@@ -804,6 +804,8 @@ TEST_F(MainWindow, TheWayToTheOtherLabelsIsShown)
     EXPECT_EQ("", view_way_to_other_labels());
     view_choose_next_label(-1);
     EXPECT_TRUE(view_way_to_other_labels().ends_with("kopieren: Strg+K"));
+    g_open.document.elements().back().text.clear();
+    EXPECT_EQ("", view_way_to_other_labels()) << "only the caret is there";
 }
 
 TEST_F(MainWindow, APictureOfTheLabelReplacesAFileOnlyIfWanted)

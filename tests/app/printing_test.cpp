@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "app/commands.h"
+#include "app/view_zoom.h"
 #include "barcode_dialogs/series_maker.h"
 #include "doc/linked_elements.h"
 #include "files/document_files.h"
@@ -22,11 +23,14 @@ TEST_F(MainWindow, PrintsOnEachTicketWhatWasAddedLater)
     const std::string later = unique_word();
     ASSERT_TRUE(ser_make_number_series(g_hwnd_main, {.first = "1", .count = tickets}));
     add_text(later.c_str(), 60);
+    constexpr ZoomStep small = zoom_step_of_percent(50);
+    app_set_zoom(small);
     answers.questions = {Answer::yes};
     UiScript user({press_button(IDOK)});
     app_run_command(command_print_sheet);
     EXPECT_TRUE(user.finished());
     EXPECT_NE(answers.last().find(later), std::string::npos) << "the question names it";
+    EXPECT_EQ(g_open.view.zoom, small.divisor) << "the user has chosen it";
     size_t printed = 0;
     for (const PrintedPage& page : printed_pages(later))
         printed += std::ranges::count(page.words, later, &PrintedWord::text);

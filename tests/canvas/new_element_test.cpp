@@ -137,6 +137,17 @@ TEST(NewTexts, StandBesideALogoButOnAPhotoThatLeavesNoOtherPlace)
     }
 }
 
+TEST(NewBarcodes, KeepOffTheTypedTextAlsoWhereOnlyAboveItIsRoom)
+{
+    WorkSurface surface;
+    surface.click({150, 180});
+    canvas_type_character('M');
+    ElementRecord code = element_at(ElementKind::barcode, 0, 0, 200, 100);
+    EXPECT_TRUE(canvas_place_new_element(code));
+    surface.elements().push_back(code);
+    EXPECT_LE(surface.box(1).bottom, surface.box(0).top);
+}
+
 TEST(NewTexts, BeginWherePrintersReachAlsoOnSheetsWithoutMargins)
 {
     for (const double margin : {0.0, 12.0}) {

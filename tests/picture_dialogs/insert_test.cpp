@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <array>
+#include <cmath>
 
 #include "file_dialog.h"
 #include "geometry/element_box.h"
@@ -15,6 +16,7 @@
 #include "strings_main.h"
 #include "support/files.h"
 #include "support/handles.h"
+#include "support/measure.h"
 
 class InsertPicture : public OpenLabel {};
 
@@ -85,6 +87,40 @@ TEST_F(InsertPicture, APhotoThatCoversTheLabelReachesBeyondItOnAllSides)
     EXPECT_LT(photo.left, label.left);
     EXPECT_NEAR(label.left - photo.left, photo.right - label.right, 1);
     EXPECT_NEAR(label.top - photo.top, photo.bottom - label.bottom, 1);
+}
+
+TEST_F(InsertPicture, ALargePhotoBecomesSmallerWhereOnlyThatHasRoomBesideWhatIsThere)
+{
+    const struct {
+        const char* what;
+        ElementKind kind;
+        RECT there;  // label units, the label has 378 x 226
+        SIZE photo;
+        int width, height;  // at least, dots; 0: it has no room and covers the label
+    } rows[] = {{"words on the right", ElementKind::text_box, {170, 100, 250, 140}, {900, 1200}, 480, 640},
+                {"words below", ElementKind::text_box, {10, 130, 370, 220}, {1600, 800}, 760, 380},
+                {"the first photo", ElementKind::picture, {1, 1, 190, 225}, {1200, 1200}, 560, 560},
+                {"a logo keeps its size", ElementKind::text_box, {10, 10, 370, 40}, {300, 200}, 300, 200},
+                {"words everywhere", ElementKind::text_box, {10, 10, 370, 220}, {900, 1200}, 0, 0}};
+    for (const auto& row : rows) {
+        SCOPED_TRACE(row.what);
+        elements().clear();
+        g_open.selection.clear();
+        ElementRecord there;
+        there.kind = row.kind;
+        const double unit = there.has_picture() ? dots_per_unit : 1;
+        there.box_width = std::lround(width_of(row.there) * unit);
+        there.box_height = std::lround(height_of(row.there) * unit);
+        there.move_to({row.there.left, row.there.top});
+        elements().push_back(there);
+        ASSERT_TRUE(pic_insert_file(picture_file("photo.png", row.photo.cx, row.photo.cy)));
+        const ElementRecord& photo = elements()[1];
+        const RECT box = geo_get_exact_box(g_open.scene(), photo);
+        RECT common;
+        EXPECT_EQ(IntersectRect(&common, &box, &row.there) != 0, row.width == 0);
+        EXPECT_GE(photo.box_width, row.width);
+        EXPECT_GE(photo.box_height, row.height ? row.height : 600);
+    }
 }
 
 TEST_F(InsertPicture, TheNextPhotoShowsTheSamePartInTheSameFrame)
