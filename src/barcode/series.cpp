@@ -169,6 +169,13 @@ void ser_advance_element(const Document& document, ElementRecord& element, int l
         element.text.clear();
 }
 
+std::string ser_first_and_last(const Document& document, const ElementRecord& first)
+{
+    ElementRecord last = first;
+    ser_advance_element(document, last, first.series_count - 1);
+    return first.text + (first.series_count > 1 ? " ... " + last.text : "");
+}
+
 static void take_number_of(ElementRecord& element, const ElementRecord& other)
 {
     element.set_number(other.number()), element.series_count = other.series_count;
@@ -197,4 +204,19 @@ void ser_become_like(const Document& document, ElementRecord& copy, const Elemen
     ser_follow_width(document, changed, element);
     ser_take_group_of(changed, copy);
     copy = std::move(changed);
+}
+
+ElementRecord ser_in_colors_of(ElementRecord element, const ElementRecord& other)
+{
+    if (!element.has_font() || !other.has_font())
+        return element;
+    element.color = other.color;
+    element.set_ground_color(other.ground_color());
+    element.char_colors = other.char_colors;
+    element.set_state(state_char_colors, other.has_state(state_char_colors));
+    if (element.has_style(style_gradient) || other.has_style(style_gradient)) {  // else texts on a circle use it
+        element.set_style(style_gradient, other.has_style(style_gradient));
+        element.gradient_color = other.gradient_color;
+    }
+    return element;
 }

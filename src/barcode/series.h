@@ -17,6 +17,7 @@ std::string ser_shown_text(const ElementRecord& series);
 std::string ser_widest_text(const ElementRecord& series);
 // Moves a series on by a number of labels. Other elements stay as they are.
 void ser_advance_element(const Document& document, ElementRecord& element, int labels);
+std::string ser_first_and_last(const Document& document, const ElementRecord& first);  // "1 ... 90"
 
 // Where a series begins, whatever label one of its elements stands on, and what it has there
 struct SeriesStart {
@@ -32,6 +33,8 @@ void ser_follow_width(const Document& document, ElementRecord& element, const El
 ElementRecord ser_widest_number(const Document& document, const ElementRecord& element);
 // An element of a series gets the place and look of another one and keeps its own number and group.
 void ser_become_like(const Document& document, ElementRecord& copy, const ElementRecord& element);
+// The parts of a series may differ in the colours of their letters and else be one drawing.
+ElementRecord ser_in_colors_of(ElementRecord element, const ElementRecord& other);
 
 enum class Others { passed_over, replaced };  // whose labels lie directly behind those of a series that needs more
 

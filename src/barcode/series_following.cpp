@@ -90,9 +90,10 @@ static void follow_elsewhere(Document& document, const Elements& old, const Elem
         };
         const auto followed = [&](const Changed& element, const ElementRecord& look) {
             const ElementRecord& copy = label.elements[find_copy(element)];
+            const bool is_recolored = ser_in_colors_of(element.now, element.before) != element.now;
+            ElementRecord changed_copy = is_recolored ? look : ser_in_colors_of(look, copy);
             if (ser_is_spread(copy))
-                return in_look_of(document, look, copy);
-            ElementRecord changed_copy = look;
+                return in_look_of(document, changed_copy, copy);
             ser_take_group_of(changed_copy, copy);
             return changed_copy;
         };

@@ -14,6 +14,7 @@
 #include "canvas/label_change.h"
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
+#include "canvas/whole_series.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
 #include "doc/series_company.h"
@@ -273,13 +274,6 @@ static bool make_series(HWND owner, const NumberSeriesRequest& request, std::opt
     return true;
 }
 
-static std::string first_and_last(const ElementRecord& first)
-{
-    ElementRecord last = first;
-    ser_advance_element(g_open.document, last, first.series_count - 1);
-    return first.text + (first.series_count > 1 ? " ... " + last.text : "");
-}
-
 // A series is shown as it begins. From a later label on it goes on as it was where the user has changed nothing.
 static NumberSeriesRequest request_for_rest(const ElementRecord& first, const ElementRecord& series,
                                             NumberSeriesRequest request)
@@ -301,11 +295,7 @@ static Answer ask_for_whole_series(HWND owner, const ElementRecord& series, cons
     const ElementRecord rest = ser_build_number(request_for_rest(start.element, series, request), series);
     ElementRecord kept = start.element;
     kept.series_count -= series.series_count;
-    return ui_ask_yes_no_cancel(
-        owner,
-        fill_in(txt::ganze_serie_aendern,
-                {ui_list_names({first_and_last(whole)}), ui_list_names({first_and_last(kept), first_and_last(rest)})}),
-        txt::hinweis);
+    return canvas_ask_for_whole_series(owner, {whole}, {kept, rest});
 }
 
 namespace {
@@ -420,7 +410,7 @@ static std::string list_numbers(const std::vector<Twin>& twins, NumberSeriesRequ
 {
     std::vector<std::string> numbers;
     for (const Twin& twin : twins)
-        numbers.push_back(first_and_last(ser_build_number(twin.*request, twin.first)));
+        numbers.push_back(ser_first_and_last(g_open.document, ser_build_number(twin.*request, twin.first)));
     return ui_list_names(numbers);
 }
 

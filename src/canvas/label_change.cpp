@@ -9,6 +9,7 @@
 #include "canvas/size_notices.h"
 #include "canvas/turned_copies.h"
 #include "canvas/view_aids.h"
+#include "canvas/whole_series.h"
 #include "canvas/work_windows.h"
 #include "doc/linked_elements.h"
 #include "doc/saved_state.h"
@@ -162,6 +163,8 @@ bool LabelChange::finish(Step step)
         undo_look_back([&](const Document& earlier) { begun = begun ? begun : &earlier; });
     const bool changes_copies = canvas_change_turned_copies(begun ? *begun : *in_step_, *in_step_, document);
     ser_follow_change(*in_step_, document);
+    if (!in_step_before_ && !canvas_settle_new_colors(*before_, document))
+        document = *before_;
     const int part = document.current_part;
     document = geo_settled_sheet(std::move(document));
     document.current_part = part;

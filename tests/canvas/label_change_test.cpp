@@ -6,12 +6,16 @@
 #include <functional>
 #include <utility>
 
+#include "barcode/series.h"
 #include "canvas/element_commands.h"
 #include "doc/document_operations.h"
+#include "doc/linked_elements.h"
 #include "geometry/fixed_font.h"
 #include "geometry/quarter_turn.h"
 #include "geometry/sample_label.h"
 #include "kits/imaging/dib.h"
+#include "strings_main.h"
+#include "support/message.h"
 #include "ui.h"
 #include "work_surface.h"
 
@@ -112,6 +116,7 @@ TEST_F(LabelChanges, ReachCopiesBesideOtherSeriesToo)
     EXPECT_EQ(labels[2].elements, other_house) << "a number moved along with the telephone is not on that one";
 
     // The same after a series was split: they keep their words and numbers, and else are one drawing.
+    labels[0].elements[0].sub_kind = labels[1].elements[0].sub_kind = sub_kind_number_as_text;
     for (int label : {2, 3}) {
         labels[label].elements = labels[0].elements;
         labels[label].elements[0].link_number = 8, labels[label].elements[0].text = "Haus 4";
@@ -126,9 +131,75 @@ TEST_F(LabelChanges, ReachCopiesBesideOtherSeriesToo)
         EXPECT_EQ(elements[0].top, labels[0].elements[0].top);
         EXPECT_EQ(elements[0].font_weight(), FW_BOLD);
     }
+    const auto set_weight = [](int weight) {
+        change_label([=](Document& document) { document.elements()[0].set_font_weight(weight); });
+    };
     labels[2].elements[0].color = labels[3].elements[0].color = 5;
-    change_label([](Document& document) { document.elements()[0].set_font_weight(FW_NORMAL); });
-    EXPECT_EQ(labels[2].elements[0].font_weight(), FW_BOLD) << "it has a look of its own now";
+    set_weight(FW_NORMAL);
+    EXPECT_EQ(labels[2].elements[0].font_weight(), FW_NORMAL) << "only its colour is its own";
+    EXPECT_EQ(labels[2].elements[0].color, 5u);
+    labels[2].elements[0].set_italic(true), labels[3].elements[0].set_italic(true);
+    set_weight(FW_BOLD);
+    EXPECT_EQ(labels[2].elements[0].font_weight(), FW_NORMAL) << "it has a look of its own now";
+}
+
+// Some numbers are to be red. Who goes on choosing colours has said how far they go.
+TEST_F(LabelChanges, OfColorOnALaterLabelMayBeMeantFromThereOn)
+{
+    const std::string question = fill_in(txt::ganze_serie_aendern, {"\n1 ... 9", "\n3 ... 9"});
+    const auto color_label = [](int label, COLORREF color) {
+        doc_switch_label(label);
+        change_label([=](Document& document) { document.elements()[0].color = color; });
+    };
+    const auto colors = [] {
+        std::vector<COLORREF> all;
+        for (int label = 0; label < 4; ++label)
+            all.push_back(on_label(label).color);
+        return all;
+    };
+    using Colors = std::vector<COLORREF>;
+    const struct {
+        Answer answer;
+        Colors red, green;  // chosen one after the other on the third label
+    } cases[] = {
+        {Answer::yes, {5, 5, 5, 5}, {6, 6, 6, 6}},
+        {Answer::no, {4, 4, 5, 5}, {4, 4, 6, 6}},
+        {Answer::cancel, {4, 4, 4, 4}, {4, 4, 4, 4}},
+    };
+    for (const auto& [answer, red, green] : cases) {
+        for (LabelPosition& label : g_open.document.labels)
+            label.elements.clear();
+        doc_switch_label(0);
+        change_label([](Document& document) {
+            ElementRecord number = text_new_element("1");
+            number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
+            number.set_number("1");
+            number.series_step = 1, number.series_count = 9;
+            document.elements() = {number, number};  // the second one as a barcode, say
+            document.elements()[1].link_number = 1;
+            ser_spread_series(document, 0);
+            ser_spread_series(document, 1);
+        });
+        answers.told.clear();
+        answers.questions = {answer};
+        color_label(0, 4);
+        EXPECT_EQ(answers.last(), "");
+        color_label(2, 5);
+        EXPECT_EQ(answers.last(), question);
+        EXPECT_EQ(colors(), red);
+        const ElementRecord &before = g_open.document.labels[1].elements[1], &here = g_open.document.elements()[1];
+        EXPECT_EQ(ser_is_same_series(before, here), answer != Answer::no) << "what counts along is split with it";
+
+        answers.told.clear();
+        if (answer == Answer::cancel)
+            answers.questions = {answer};
+        color_label(2, 6);
+        EXPECT_EQ(answers.last(), answer == Answer::cancel ? question : "");
+        EXPECT_EQ(colors(), green);
+        change_label([](Document& document) { document.elements()[0].set_font_weight(FW_BOLD); });
+        EXPECT_EQ(answers.told.size(), answer == Answer::cancel ? 1u : 0u) << "that is meant for all";
+        EXPECT_EQ(on_label(0).font_weight(), FW_BOLD);
+    }
 }
 
 TEST_F(LabelChanges, CountForANewPictureUnlessItIsThatOfACode)
