@@ -116,6 +116,8 @@ static void change_text_circle(int)
 
 static void make_text_circle(int)
 {
+    if (std::ranges::any_of(canvas_selected_elements(), &ElementRecord::is_table_value))
+        return app_refuse(txt::felder_stehen_immer_gerade);
     if (text_can_have_circle(g_open.document.format))
         return change_text_circle(0);
     const CommandDialog dialog;

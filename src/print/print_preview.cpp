@@ -44,23 +44,6 @@ static SheetFormat shown_format(SheetFormat format)
     return format;
 }
 
-static void show_page(HWND dialog, Preview& preview, int number)
-{
-    preview.number = std::clamp(number, 0, preview.pages.count - 1);
-    preview.page = preview.pages.compose(preview.number);
-    for (Document& sheet : preview.page.sheets)
-        prt_lay_onto_sheet(sheet, preview.format);
-    ui_enable(dialog, id_preview_previous, preview.number > 0);
-    ui_enable(dialog, id_preview_next, preview.number + 1 < preview.pages.count);
-    ui_set_text(dialog, id_page,
-                fill_in(txt::seite_prozent_d_von_prozent_d,
-                        {std::to_string(preview.number + 1), std::to_string(preview.pages.count)}));
-    const std::string misfits = prt_misfit_text(preview.page);
-    ui_set_text(dialog, id_misfits, misfits);
-    ui_show(dialog, id_misfits, !misfits.empty());
-    InvalidateRect(dialog, nullptr, TRUE);  // also beside the misfits, which come and go
-}
-
 // ---- The page on the desk below the buttons
 
 static RECT desk_area(HWND dialog)
@@ -136,12 +119,6 @@ static void paint(HWND dialog, const Preview& preview)
     BitBlt(dc, area.left, area.top, desk.cx, desk.cy, memory, 0, 0, SRCCOPY);
 }
 
-static void widen_misfits(HWND dialog, int width)
-{
-    const RECT line = ui_place_of(dialog, id_misfits);
-    MoveWindow(GetDlgItem(dialog, id_misfits), line.left, line.top, width - 2 * line.left, height_of(line), TRUE);
-}
-
 // ---- Scrolling
 
 static void set_scroll_bar(HWND dialog, int bar, int paper, int room, LONG& position)
@@ -171,6 +148,36 @@ static void scroll(HWND dialog, Preview& preview, int bar, int action)
 }
 
 // ---- The window
+
+// What the page lacks takes as many lines as it needs; the desk begins below.
+static void fit_misfits(HWND dialog, Preview& preview)
+{
+    RECT room;
+    GetClientRect(dialog, &room);
+    HWND field = GetDlgItem(dialog, id_misfits);
+    const RECT place = ui_place_of(field);
+    const int width = room.right - 2 * place.left;
+    MoveWindow(field, place.left, place.top, width, ui_height_of_text(field, ui_get_window_text(field), width), TRUE);
+    lay_out(dialog, preview);
+}
+
+static void show_page(HWND dialog, Preview& preview, int number)
+{
+    preview.number = std::clamp(number, 0, preview.pages.count - 1);
+    preview.page = preview.pages.compose(preview.number);
+    for (Document& sheet : preview.page.sheets)
+        prt_lay_onto_sheet(sheet, preview.format);
+    ui_enable(dialog, id_preview_previous, preview.number > 0);
+    ui_enable(dialog, id_preview_next, preview.number + 1 < preview.pages.count);
+    ui_set_text(dialog, id_page,
+                fill_in(txt::seite_prozent_d_von_prozent_d,
+                        {std::to_string(preview.number + 1), std::to_string(preview.pages.count)}));
+    const std::string misfits = prt_misfit_text(preview.page);
+    ui_set_text(dialog, id_misfits, misfits);
+    ui_show(dialog, id_misfits, !misfits.empty());
+    fit_misfits(dialog, preview);
+    InvalidateRect(dialog, nullptr, TRUE);  // also beside the misfits, which come and go
+}
 
 static void set_up(HWND dialog, Preview& preview)
 {
@@ -240,8 +247,7 @@ static INT_PTR CALLBACK preview_proc(HWND dialog, UINT message, WPARAM wparam, L
     case WM_PAINT:
         return paint(dialog, preview), TRUE;
     case WM_SIZE:
-        widen_misfits(dialog, LOWORD(lparam));
-        return lay_out(dialog, preview), TRUE;
+        return fit_misfits(dialog, preview), TRUE;
     case WM_VSCROLL:
     case WM_HSCROLL:
         return scroll(dialog, preview, message == WM_VSCROLL ? SB_VERT : SB_HORZ, LOWORD(wparam)), TRUE;

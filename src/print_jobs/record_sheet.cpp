@@ -203,7 +203,7 @@ static void search_records(HWND page, RecordSelection& selection)
     std::string hint = missing_in_range(table, search, among, found);
     if (const std::string longer = search.field >= 0 ? longer_than_meant(table, search, found) : "";
         hint.empty() && !longer.empty())
-        hint = fill_in(txt::auch_gefunden, {dbs_on_one_line(longer)});
+        hint = fill_in(txt::auch_gefunden, {dbs_on_one_line(longer), search.text, search.text});
     if (hint.empty() && search.field >= 0 && search.range_field >= 0)  // it may be left from the search before
         hint = fill_in(txt::es_gilt_auch_der_text, {search.text});
     ui_set_text(page, id_search_hint, hint);
@@ -251,9 +251,11 @@ static INT_PTR CALLBACK search_page_proc(HWND page, UINT message, WPARAM wparam,
         return sheet_answer(page, notice, false);
     }
     case WM_COMMAND:
-        if (wparam == id_range)
+        if (wparam == id_range) {
             enable_range(page);
-        else if (wparam == id_search)
+            if (ui_get_text(page, id_search_from).empty())  // most want it in the column that they have searched
+                ui_choose_row(GetDlgItem(page, id_range_field), ui_chosen_row(GetDlgItem(page, id_search_field)));
+        } else if (wparam == id_search)
             search_records(page, selection);
     }
     return FALSE;

@@ -668,6 +668,17 @@ TEST_F(MainWindow, ATextCircleIsMadeOfTheTypedTextOnceItHasLetters)
     EXPECT_NE(0, g_open.document.elements()[0].arc_amount);
 }
 
+TEST_F(MainWindow, WhoWantsAFieldRoundACdReadsThatItRunsStraight)
+{
+    doc_open(doc_new_on_format(fmt_select_by_code("br", 1).value().format, 1), "");
+    add_text("|TITEL");
+    g_open.document.elements()[0].kind = ElementKind::db_field;
+    g_open.selection = {0};
+    app_run_command(command_text_circle);
+    ASSERT_EQ(1u, answers.told.size());
+    EXPECT_TRUE(answers.last().starts_with("Text aus einer Tabelle steht immer gerade.")) << answers.last();
+}
+
 TEST_F(MainWindow, TextsStayOnTheirHelpLineWhateverTheirSize)
 {
     constexpr int size = 980;

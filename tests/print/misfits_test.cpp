@@ -301,7 +301,10 @@ TEST(Misfits, TheUserIsAskedOnceBeforeThePrint)
     user.buttons = {IDCANCEL};
     EXPECT_FALSE(prt_may_print(nullptr, pages, {}));
     ASSERT_EQ(user.told.size(), 1u);
-    EXPECT_TRUE(user.last().starts_with("3 von 5 Aufklebern passen nicht ganz:\nDatensatz 1: „Müller")) << user.last();
+    EXPECT_TRUE(
+        user.last().starts_with("3 von 5 Aufklebern passen nicht ganz. Lange Texte brauchen kleinere Schrift oder "
+                                "Platz darunter:\nDatensatz 1: „Müller"))
+        << user.last();
     EXPECT_TRUE(prt_may_print(nullptr, pages, {.labels = {true, false, false, false, true}}));  // those are left out
     EXPECT_EQ(user.told.size(), 1u);
 }
@@ -322,7 +325,8 @@ TEST(Misfits, StandApartInTheLineOfThePreview)
                     {.label = 4, .element = "Kunigunde", .missing_mm = 321},
                     {.label = 4, .element = "ORT", .lack = Lack::column}};
     EXPECT_EQ(prt_misfit_text(side),
-              "2 von 65 Aufklebern passen nicht ganz: Seite 1, Nr. 5: „Kunigunde“ passt nicht auf den Aufkleber; Seite "
+              "2 von 65 Aufklebern passen nicht ganz. Lange Texte brauchen kleinere Schrift oder Platz darunter: Seite "
+              "1, Nr. 5: „Kunigunde“ passt nicht auf den Aufkleber; Seite "
               "1, Nr. 5: „Ida“ ragt 2 mm über den Rand; Seite 1, Nr. 1: „Ott“ "
               "ragt 1 mm über den Rand; Diese Felder gibt es in der Datenbank nicht mehr, sie bleiben leer: ORT");
 }

@@ -20,6 +20,7 @@
 #include "program.h"
 #include "sample_sheet.h"
 #include "strings_main.h"
+#include "support/gdi.h"
 #include "ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/painted_control.h"
@@ -955,15 +956,19 @@ TEST_F(PrintDialogs, FeedWizardRefusesAMinus)
 TEST_F(PrintDialogs, PreviewPagesThroughTheSheets)
 {
     constexpr int id_next = 200, id_previous = 201, id_page = 300, id_misfits = 301;
+    std::string very_long;
+    for (int i = 0; i < 100; ++i)
+        very_long += " Kunigunde";
     std::vector<int> composed;
-    const SheetPages pages = {document.format, 3, [&](int page) {
-                                  composed.push_back(page);
-                                  PaperSide side = {{document}};
-                                  side.number = page;
-                                  if (page == 1)
-                                      side.misfits = {{.label = 4, .element = "Ottilie", .missing_mm = 2.5}};
-                                  return side;
-                              }};
+    const SheetPages pages = {
+        document.format, 3, [&](int page) {
+            composed.push_back(page);
+            PaperSide side = {{document}};
+            side.number = page;
+            if (page == 1)
+                side.misfits = {{.label = 4, .element = "Ottilie" + very_long, .missing_mm = 2.5}};
+            return side;
+        }};
     UiScript script({[&](HWND dialog) {
         EXPECT_FALSE(IsWindowEnabled(GetDlgItem(dialog, id_previous)));
         for (const int button : {id_next, id_next, id_next, id_previous}) {
@@ -974,6 +979,8 @@ TEST_F(PrintDialogs, PreviewPagesThroughTheSheets)
         const std::string misfits = ui_get_text(dialog, id_misfits);
         EXPECT_NE(misfits.find("Seite 2, Nr. 5"), std::string::npos) << misfits;
         EXPECT_NE(misfits.find("Ottilie"), std::string::npos) << misfits;
+        EXPECT_GT(height_of(ui_place_of(dialog, id_misfits)), 2 * height_of(ui_place_of(dialog, id_page)))
+            << "all of it is seen";
         return press(dialog, IDCANCEL), true;
     }});
     prt_show_preview_of(nullptr, pages);

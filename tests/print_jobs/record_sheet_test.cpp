@@ -488,11 +488,15 @@ TEST_F(RecordSheet, SearchesWhatIsTypedAtOnceAndTellsThatOnlyBeginningsAreFound)
 // Four times as many labels were printed for "Bezirk 1".
 TEST_F(RecordSheet, TellsWhatElseBeginsWithTheWholeTextOfAField)
 {
-    constexpr int search_field = 103, search_text = 100, also_found = 336;
+    constexpr int search_field = 103, search_text = 100, also_found = 336, range = 300, from = 310, to = 311;
     ASSERT_TRUE(dbf_append_record(g_open.document.database.path, std::vector<std::string>{"R6", "Ulmen"}));
     const struct {
         const char *town, *told;
-    } cases[] = {{"ulm", "Auch gefunden: Ulmen"}, {"Ul", ""}, {"Ulm", "Auch gefunden: Ulmen"}, {"Ulmen", ""}, {"", ""}};
+    } cases[] = {{"ulm", "Auch gefunden: Ulmen. Ohne: Bereich ulm bis ulm"},
+                 {"Ul", ""},
+                 {"Ulm", "Auch gefunden: Ulmen. Ohne: Bereich Ulm bis Ulm"},
+                 {"Ulmen", ""},
+                 {"", ""}};
     UiScript script({click_on_page(id_search),
                      [&](HWND wizard) {
                          HWND page = shown_page(wizard);
@@ -503,6 +507,11 @@ TEST_F(RecordSheet, TellsWhatElseBeginsWithTheWholeTextOfAField)
                              const bool is_told = search_shows(page, search_text, c.town, also_found);
                              EXPECT_EQ(is_told ? ui_get_text(page, also_found) : "", c.told) << c.town;
                          }
+                         ui_set_checked(page, range, true);
+                         SendMessageA(page, WM_COMMAND, range, 0);
+                         ui_set_text(page, from, "ulm");
+                         search_shows(page, to, "ulm", also_found);
+                         EXPECT_EQ(ListView_GetItemCount(list_of(wizard)), 2) << "both of Ulm alone";
                          return press(wizard, IDCANCEL), true;
                      },
                      [&](HWND wizard) { return press(wizard, IDCANCEL), true; }});
