@@ -16,7 +16,7 @@ if missing:
 gate = "src/canvas/label_change.cpp"
 kept = {
     r"\bundo_take_step\(": (gate, "src/doc/undo.cpp", "src/doc/undo.h"),
-    r"\bser_follow_change\(": (gate, "src/barcode/series_following.cpp", "src/barcode/series.h"),
+    r"\bser_follow_change\(": (gate, "src/geometry/series_following.cpp", "src/geometry/series_following.h"),
     r"\bg_open\.modified\s*\|?=[^=]": ("src/doc/open_document.cpp",),
     r"\bg_document_events\.(repaint|update_menus)\(": ("src/doc/open_document.cpp",),
 }

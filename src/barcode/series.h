@@ -44,12 +44,6 @@ int ser_spread_series(Document& document, int element, Others others = Others::p
 // After a change of the series itself. Labels that the user has emptied stay empty, and a series that stands alone, as
 // on a single label from its file, stays so.
 int ser_spread_changed_series(Document& document, const ElementRecord& first, Others others = Others::passed_over);
-// After a change on one label: the others of each series that it has touched become like the changed one, each with its
-// own number and group. Those that the change itself has reached stay as it made them.
-// What stands beside a series follows as well where it stood alike.
-void ser_follow_change(const Document& before, Document& document);
-// Other words are else meant for one label; those that are added to texts as a list gets its numbers are not.
-void ser_take_words_along(const Document& before, Document& document);
 // What is left of a series from the open label on becomes one of its own; the first one ends before it.
 void ser_split_series(Document& document, const ElementRecord& series);
 // A copy of a series element becomes a series of its own, on the labels that have its original.

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "canvas/caret.h"
 #include "canvas/size_notices.h"
@@ -19,6 +18,7 @@
 #include "geometry/making_room.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
+#include "geometry/series_following.h"
 #include "support/gdi.h"
 
 // ---- Help lines

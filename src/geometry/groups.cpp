@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <map>
 
+#include "doc/linked_elements.h"
+
 bool geo_share_group(const ElementRecord& a, const ElementRecord& b)
 {
     return a.has_state(state_grouped) && b.has_state(state_grouped) && a.group_number == b.group_number;
@@ -17,6 +19,12 @@ void geo_move_element(ElementRecord& element, int right, int down)
         element.set_ends(moved(element.first_end()), moved(element.second_end()));
     if (const LabelPoint corner = element.uncut_corner(); element.is_cut_picture())
         element.set_uncut_corner(corner.x + right, corner.y + down);
+}
+
+bool geo_has_only_moved(ElementRecord element, const ElementRecord& other)
+{
+    geo_move_element(element, other.left - element.left, other.top - element.top);
+    return ser_is_alike(element, other);
 }
 
 void geo_update_group_offsets(Elements& elements)

@@ -7,6 +7,7 @@ bool geo_share_group(const ElementRecord& a, const ElementRecord& b);
 
 // Moves an element with all that belongs to its place: ends of lines, the uncut picture. Label units
 void geo_move_element(ElementRecord& element, int right, int down);
+bool geo_has_only_moved(ElementRecord element, const ElementRecord& other);  // or is alike
 
 // Where the members lie beside the leftmost and the topmost one, for all groups. After members changed their places
 void geo_update_group_offsets(Elements& elements);

@@ -74,12 +74,6 @@ static bool run_together(const Document& sheet, const ElementRecord& a, const El
     return geo_run_together({sheet, geo_unit_view(sheet)}, a, b);
 }
 
-static bool has_only_moved(ElementRecord element, const ElementRecord& other)
-{
-    geo_move_element(element, other.left - element.left, other.top - element.top);
-    return ser_is_alike(element, other);
-}
-
 static std::vector<Standing> find_standing(const Document& sheet, const std::set<int>& labels)
 {
     std::vector<Standing> all;
@@ -149,7 +143,7 @@ static UnevenLabels find_uneven_among(const Document& sheet, const std::set<int>
             model_and_others.push_back(one.element);
     const bool have_only_moved = std::ranges::all_of(model_and_others, [&](const ElementRecord& one) {
         return std::ranges::any_of(model_and_others, [&](const ElementRecord& other) {
-            return !ser_is_alike(one, other) && has_only_moved(one, other);
+            return !ser_is_alike(one, other) && geo_has_only_moved(one, other);
         });
     });
     if (!own.empty() && have_only_moved) {  // to make room for a text of its own
@@ -204,7 +198,7 @@ static std::map<ChangedLabel, Elements> find_changed_copies(const Document& shee
                 return one.size() > 2 && one.contains(other) && std::ranges::includes(kinds[0], one) &&
                        std::ranges::count_if(one, [&](int label) { return others.contains(label); }) == 1;
             });
-            if (kind != kinds.end() && !has_only_moved(*copy, usual))
+            if (kind != kinds.end() && !geo_has_only_moved(*copy, usual))
                 copies[{other, *kind}] = copy;
         }
         if (copies.size() == others.size())
@@ -345,7 +339,7 @@ static void bring(Document& sheet, const std::set<int>& labels, int source, cons
             const auto next = copy >= 0 ? more.begin() + copy : std::ranges::find_if(more, lies_on(old));
             if (next != more.end() && ser_stands_among(go, old)) {
                 ser_take_group_of(*next, old);
-                if (!stays.empty() && next->is_text() && !has_only_moved(old, *next)) {  // beside its own texts
+                if (!stays.empty() && next->is_text() && !geo_has_only_moved(old, *next)) {  // beside its own texts
                     geo_move_element(*next, old.left - next->left, old.top - next->top);
                     needs_room = true;
                 }

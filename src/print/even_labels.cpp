@@ -46,11 +46,12 @@ static std::string lines_of(const std::vector<Standing>& uneven, std::vector<std
     return ui_list_names(lines, most_lines);
 }
 
-// Some labels, though not most of them, have it: the user has picked them when he copied it there.
+// Some labels, though not most of them, have it: the user has picked them when he copied it there, or has written it on
+// one. The first is where he designs the series.
 static bool is_on_picked_labels(const UnevenLabels& uneven)
 {
     return std::ranges::any_of(uneven.missing_elsewhere, [&](const Standing& one) {
-        return one.labels.size() > 1 && 2 * one.labels.size() < uneven.labels.size();
+        return one.labels != std::set{*uneven.labels.begin()} && 2 * one.labels.size() < uneven.labels.size();
     });
 }
 

@@ -2,8 +2,8 @@
 
 #include <commctrl.h>
 
-#include "barcode/series.h"
 #include "canvas/label_change.h"
+#include "geometry/series_following.h"
 #include "strings_main.h"
 #include "text/ordinals.h"
 #include "text_dialogs/text_changes.h"

@@ -11,6 +11,8 @@
 #include "barcode/series_number.h"
 #include "barcode/series_type.h"
 #include "doc/linked_elements.h"
+#include "geometry/groups.h"
+#include "geometry/series_following.h"
 
 TEST(SeriesNumber, CountsOn)
 {
@@ -404,24 +406,25 @@ TEST(Series, TakeWhatStandsBesideThemAlong)
     EXPECT_EQ(seen(2), "10 20 Foyer30 ");
 
     before = document;
-    document.elements()[1].left = 11;
+    geo_move_element(document.elements()[1], 1, 0);
     document.elements().push_back(element(ElementKind::text, "neu", 50));
     ser_follow_change(before, document);
-    EXPECT_EQ(seen(1), "11 20 1. Saal40 ") << "it has made room for the new line, as the numbers do";
+    EXPECT_EQ(seen(1), "10 20 1. Saal40 ") << "it has made room for the new line, which is not there";
+    geo_move_element(document.elements()[1], -1, 0);
 
     ElementRecord& number_of_another = *std::ranges::find_if(document.labels[1].elements, ser_is_spread);
     number_of_another.link_number += 1;
     before = document;
     document.elements()[1].left = 12;
     ser_follow_change(before, document);
-    EXPECT_EQ(seen(1), "11 20 1. Saal40 ") << "it belongs to another series";
+    EXPECT_EQ(seen(1), "10 20 1. Saal40 ") << "it belongs to another series";
     EXPECT_EQ(seen(2), "12 20 Foyer30 ");
 
     before = document;
     for (LabelPosition& label : document.labels)
         std::erase_if(label.elements, ser_is_spread);
     ser_follow_change(before, document);
-    EXPECT_EQ(seen(1), "11 20 1. Saal40 ") << "only the numbers were deleted";
+    EXPECT_EQ(seen(1), "10 20 1. Saal40 ") << "only the numbers were deleted";
 }
 
 TEST(Series, KeepNamesOfTheirLabelsBelowTheCommonTitle)
@@ -437,13 +440,13 @@ TEST(Series, KeepNamesOfTheirLabelsBelowTheCommonTitle)
             label.elements.push_back(line);
         }
     const Document before = document;
-    const ElementRecord& name = document.labels[1].elements[2];
+    const auto name_top = [&] { return document.labels[1].elements[2].top; };
     document.elements()[2].top = 26;
     ser_follow_change(before, document);
-    EXPECT_EQ(name.top, 20) << "moved alone";
+    EXPECT_EQ(name_top(), 20) << "moved alone";
     document.elements()[1].set_letter_height(14);
     ser_follow_change(before, document);
-    EXPECT_EQ(name.top, 26) << "the larger title needs room on all";
+    EXPECT_EQ(name_top(), 26) << "the larger title needs room on all";
 }
 
 TEST(Series, LeaveWhatStandsBesideThemWhereItsDuplicateIsMoved)

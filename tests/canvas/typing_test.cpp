@@ -566,6 +566,59 @@ TEST_P(TypedText, BetweenTwoLinesMovesThoseBelowWithItsFirstLetter)
     }
 }
 
+// Cases with a number each and a list of what is in them
+TEST(LabelsOfASeries, MakeRoomOnlyForLettersThatComeToThem)
+{
+    Answers answers;
+    WorkSurface surface;
+    Document& document = g_open.document;
+    type("Case 01\r4x PAR 64\r4x Safety");
+    const Elements lines = surface.elements();
+    ElementRecord number = element_at(ElementKind::running_number, 10, 180);
+    number.source = number.text = "101", number.sub_kind = sub_kind_number_as_text;
+    number.series_count = 4, number.series_step = 1;
+    surface.add(number);
+    ser_spread_series(document, 3);
+    for (int label = 1; label < 4; ++label)
+        document.labels[label].elements.insert(document.labels[label].elements.begin(), lines.begin(), lines.end());
+    const auto open = [&](int label) {
+        canvas_set_tool(ToolMode::select);
+        document.current_label = label;
+    };
+    const auto tops = [&](int label) {
+        std::vector<int> all;
+        for (const ElementRecord& element : document.labels[label].elements)
+            all.push_back(element.top);
+        return all;
+    };
+
+    auto before = document.labels;
+    open(2);
+    canvas_place_caret(1, static_cast<int>(lines[1].text.size()));
+    type("\r2x Klemmen");
+    EXPECT_GT(tops(2)[2], lines[2].top);
+    for (const int label : {0, 1, 3})
+        EXPECT_EQ(document.labels[label], before[label]) << label;
+
+    document.labels[1].elements[0].text = "Case 02";
+    before = document.labels;
+    open(0);
+    g_open.selection = {0};
+    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-90); }));
+    const int way = tops(0)[2] - lines[2].top;
+    EXPECT_GT(way, 5);
+    EXPECT_EQ(document.labels[1], before[1]) << "its own title has the old size";
+    EXPECT_EQ(tops(3), tops(0));
+    for (const int line : {1, 2, 4})
+        EXPECT_NEAR(tops(2)[line], before[2].elements[line].top + way, 1) << "below the larger title";
+
+    const std::vector<int> places = tops(2);
+    g_open.selection = {2};
+    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_font_weight(FW_BOLD); }));
+    EXPECT_EQ(document.labels[2].elements[2].font_weight(), FW_BOLD);
+    EXPECT_EQ(tops(2), places);
+}
+
 TEST_P(TypedText, BetweenLinesThatBeginElsewhereStandsUponNone)
 {
     struct Line {

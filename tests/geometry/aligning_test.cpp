@@ -13,6 +13,7 @@
 #include "geometry/matching_size.h"
 #include "geometry/next_element.h"
 #include "geometry/overhang.h"
+#include "geometry/series_following.h"
 #include "geometry/stacking.h"
 #include "geometry/widest_appearance.h"
 #include "picture/shapes.h"

@@ -450,10 +450,11 @@ TEST_F(PrintDialogs, EnterPrintsAllNumbersOnlyBehindUsedPlaces)
     }
 }
 
-// The year was written on one of them and is meant for all; what was copied to some of them is not. That is asked once.
-TEST_F(PrintDialogs, EnterLeavesWhatWasCopiedToSomeLabelsThere)
+// What was written on the first is meant for all; what stands on another or was copied to some is not. That is asked
+// once.
+TEST_F(PrintDialogs, EnterLeavesWhatSomeLabelsHaveThereUnlessItIsTheFirst)
 {
-    for (const auto& [labels, everywhere] : {std::pair(std::vector{0}, true), {{2, 5}, false}}) {
+    for (const auto& [labels, everywhere] : {std::pair(std::vector{0}, true), {{4}, false}, {{2, 5}, false}}) {
         document = numbered_by_series(word, 8);
         for (const int label : labels)
             document.labels[label].elements.push_back(text_at(2, 12, "für Kinder"));
