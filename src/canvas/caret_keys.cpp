@@ -115,8 +115,9 @@ static void close_gap(ElementRecord& text, int step)
         const POINT up = geo_label_direction(units, {0, -height_of(canvas_box_to_read(text)) / 2});
         geo_move_element(text, up.x, up.y);
     }
-    const auto line = has_begun || step > 0 ? canvas_line_beyond(text, 1) : from;
-    if (!line || !geo_close_gap_above(g_open.document, units, *line))
+    const auto above = has_begun || step < 0 ? canvas_line_beyond(text, -1) : from;
+    const auto below = has_begun || step > 0 ? canvas_line_beyond(text, 1) : from;
+    if (!above || !below || !geo_close_gap(g_open.document, units, *above, *below))
         return void(MessageBeep(MB_OK));
     if (has_begun)
         go_to_end_of_line_above(g_open.document.elements()[from]);

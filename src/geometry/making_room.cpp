@@ -300,36 +300,34 @@ void geo_close_line(Document& document, const View& view, int line)
     close_line(document, view, std::move(texts), std::move(closed));
 }
 
-// Of the lines that have room in the gap above a text, equally far apart, the one next to it
-static std::optional<RECT> line_in_gap_above(const Scene& units, const RECT& text)
+// Of each line, when nothing but whole ones is missing between two in a column; else 0
+static int height_of_missing_lines(const Scene& units, const RECT& above, const RECT& next)
 {
-    constexpr int rounding = 2;
-    std::optional<LONG> end_above;
-    for (const ElementRecord& element : units.document.elements()) {
+    const int gap = next.top - above.bottom, height = std::max(height_of(next), 1), lines = (gap + height / 2) / height;
+    const auto lies_between = [&](const ElementRecord& element) {
         const RECT box = geo_get_exact_box(units, element);
         const bool has_only_begun = element.kind == ElementKind::text && element.text.empty();
-        if (!has_only_begun && box.bottom <= text.top + rounding && box.left < text.right && text.left < box.right)
-            end_above = std::max(end_above.value_or(box.bottom), box.bottom);
-    }
-    const int height = height_of(text), gap = end_above ? text.top - *end_above : 0;
-    const int lines = (gap + rounding) / std::max(height, 1);
-    if (lines == 0)
-        return std::nullopt;
-    const int way = height + (gap - lines * height) / (lines + 1);
-    return RECT{text.left, text.top - way, text.right, text.bottom - way};
+        return !has_only_begun && box.top > above.top && box.bottom < next.bottom && box.left < next.right &&
+               next.left < box.right;
+    };
+    const bool are_missing = lines > 0 && std::abs(gap - lines * height) <= lines && are_in_line(above, next) &&
+                             std::ranges::none_of(units.document.elements(), lies_between);
+    return are_missing ? gap / lines : 0;
 }
 
-bool geo_close_gap_above(Document& document, const View& view, int line)
+bool geo_close_gap(Document& document, const View& view, int above, int line)
 {
     const View units = geo_unit_view(document, view.orientation);
     std::vector<PlacedText> texts = placed_texts({document, units}, document, below);
     std::erase_if(texts, [](const PlacedText& text) { return text.is_new; });
+    const auto upper = std::ranges::find(texts, above, &PlacedText::element);
     const auto next = std::ranges::find(texts, line, &PlacedText::element);
-    const auto gap = next == texts.end() ? std::nullopt : line_in_gap_above({document, units}, next->before);
-    if (!gap)
+    if (upper == texts.end() || next == texts.end() || upper->grounds != next->grounds)
         return false;
     PlacedText closed = *next;
-    closed.before = closed.now = *gap;
+    closed.before.bottom = next->before.top;
+    closed.before.top -= height_of_missing_lines({document, units}, upper->before, next->before);
+    closed.now = closed.before;
     const Elements before = document.elements();
     close_line(document, view, std::move(texts), std::move(closed));
     return document.elements() != before;

@@ -12,5 +12,6 @@ void geo_keep_lines_apart(const Document& placed, Document& document, View view)
 bool geo_make_room_for_line(Document& document, const View& view, int line, int end_above);
 // For a line that has lost its letters: the next one takes its place.
 void geo_close_line(Document& document, const View& view, int line);
-// For a line below a gap where another one has been: it takes that place. False: there is none, or it is held.
-bool geo_close_gap_above(Document& document, const View& view, int line);
+// For a line below another one in its column, when whole lines are missing between them: it takes the place of the last
+// of these. False: none is missing, or it is held.
+bool geo_close_gap(Document& document, const View& view, int above, int line);

@@ -480,6 +480,24 @@ TEST_P(TypedText, BackspaceAndDeleteCloseTheGapOfALineThatWasDeletedAsAWhole)
     type("\b\b\b\b");
     EXPECT_EQ(text(1), "ier");
     EXPECT_EQ(surface.box(1).top, next) << "the key was held to erase letters";
+
+    const RECT first = surface.box(0);
+    const POINT beside = {first.right + 30, (first.top + first.bottom) / 2}, in_gap = {gap.left + 4, gap.top + 4};
+    const auto expect_kept = [&](POINT at) {
+        const Document kept = g_open.document;
+        surface.click(at);
+        type("\b");
+        canvas_set_tool(ToolMode::select);
+        EXPECT_EQ(g_open.document, kept);
+    };
+    expect_kept(beside);
+    const ElementRecord name = surface.elements()[0];
+    surface.elements()[0].kind = ElementKind::running_number;
+    expect_kept(in_gap);
+    surface.elements()[0] = name;
+    const POINT up = geo_label_direction(g_open.view, {0, -5});  // by no whole line
+    geo_move_element(surface.elements()[0], up.x, up.y);
+    expect_kept(in_gap);
 }
 
 TEST_P(TypedText, GoesOnWhereItWasPressedThoughTheMouseTookItAlong)
