@@ -7,6 +7,7 @@
 #include <set>
 #include <string_view>
 
+#include "barcode/barcode_element.h"
 #include "barcode/barcode_request.h"
 #include "barcode/series.h"
 #include "barcode/special_fields.h"
@@ -109,6 +110,16 @@ static bool is_value_of_one(const std::string& text, const TableRows& table, siz
            tells_records_apart(table, column);
 }
 
+// Anywhere in a text, as fields show their names. "|Nrw" does not mean the column "Nr".
+static bool names_field(const std::string& text, const std::string& column)
+{
+    const std::string letters = upper(text), name = upper("|" + column);
+    for (size_t end = 0; !column.empty() && (end = letters.find(name, end)) != std::string::npos;)
+        if (end += name.size(); !IsCharAlphaNumericA(letters[end]))
+            return true;
+    return false;
+}
+
 // Whoever types the name of a column, or what it has for one record, wants the value of each. But a text that says the
 // name of a field beside it explains that.
 static std::vector<Misfit> typed_values(const Elements& elements, const TableRows& table,
@@ -124,10 +135,10 @@ static std::vector<Misfit> typed_values(const Elements& elements, const TableRow
         if (element.is_series() || element.is_table_value() || !(element.is_text() || element.is_barcode()))
             continue;
         const std::string text = doc_summary(element);
+        const std::string whole = element.is_barcode() ? bc_readable_text(element) : doc_content(element);
         for (int column = 0; column < std::ssize(table.fields) && !doc_accepted_texts.contains(text); ++column) {
             const std::string& name = table.fields[column];
-            if (equal_ignoring_case(text, "|" + name) ||
-                (equal_ignoring_case(text, name) && !explains_field(element, column)) ||
+            if (names_field(whole, name) || (equal_ignoring_case(text, name) && !explains_field(element, column)) ||
                 is_value_of_one(text, table, column, numbers))
                 misfits.push_back({0, -1, text, Lack::typed});
         }

@@ -199,7 +199,8 @@ TEST_F(RecordPrinting, TellsWhatWasTypedInPlaceOfAField)
     };
     const auto text = [](const char* letters) { return text_at(2, 18, letters); };
     const std::vector<ChosenRecord> first = {{.record = 1}}, two = {{.record = 1}, {.record = 2}};
-    for (const char* typed : {"|PATNR", "patnr", "0010231", "0010402"}) {
+    for (const char* typed :
+         {"|PATNR", "Bitte immer mitbringen, auch zum Labor: |PatNr!", "patnr", "0010231", "0010402"}) {
         EXPECT_TRUE(is_told(barcode(typed), two)) << typed;
         EXPECT_FALSE(is_told(text(typed), two)) << typed << ": the user prints it so";
         doc_accepted_texts.clear();
@@ -208,7 +209,7 @@ TEST_F(RecordPrinting, TellsWhatWasTypedInPlaceOfAField)
     }
     EXPECT_TRUE(is_told(barcode("Name"), two));
     doc_accepted_texts.clear();
-    for (const char* typed : {"Name", "Bonn", "1", "001", "NAME 1"})  // the first one stands beside that field
+    for (const char* typed : {"Name", "Bonn", "1", "001", "NAME 1", "Mo|Nrw"})  // the first is beside its field
         EXPECT_FALSE(is_told(text(typed), two)) << typed;
     EXPECT_FALSE(is_told(barcode("0010231"), first)) << "its own";
 }
