@@ -252,6 +252,19 @@ std::optional<FirstLine> canvas_line_of_label_before(const View& view)
     return first ? std::optional(canvas_line_of(std::move(there), view, *first)) : std::nullopt;
 }
 
+std::optional<ElementRecord> canvas_photo_of_label_before()
+{
+    std::optional<ElementRecord> photo;
+    if (const auto label = label_to_go_by(g_open.document, g_open.view))
+        for (const ElementRecord& other : g_open.document.labels[*label].elements)
+            if (other.has_trait(trait_edited_picture) && !is_on(g_open.document.elements(), other)) {
+                if (photo)
+                    return std::nullopt;
+                photo = other;
+            }
+    return photo;
+}
+
 std::optional<int> canvas_text_in_line(const Scene& label, const RECT& line)
 {
     const Elements& elements = label.document.elements();

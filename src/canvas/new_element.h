@@ -42,6 +42,8 @@ struct FirstLine {
 std::optional<FirstLine> canvas_line_of_label_before(const View& view);
 // Where that text was begun: it may have moved back since.
 FirstLine canvas_line_of(Document label, const View& view, int text);
+// The only photo of the label before that this one still lacks
+std::optional<ElementRecord> canvas_photo_of_label_before();
 // The line after this text looks like it. But names below large numbers stay small on each label that still lacks them,
 // unless this number looks different.
 void canvas_take_look_of_next_line(const ElementRecord& text);

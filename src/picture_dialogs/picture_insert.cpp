@@ -6,10 +6,12 @@
 #include "canvas/selected_elements.h"
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
+#include "doc/linked_elements.h"
 #include "doc/open_document.h"
 #include "doc/taken_pictures.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
+#include "geometry/free_place.h"
 #include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
@@ -68,8 +70,40 @@ static ElementRecord make_placed(const Dib& picture, const std::string& file, st
     return largest;
 }
 
+static void put_into_frame(ElementRecord& element, Dib picture, const std::string& file,
+                           std::optional<COLORREF> transparent)
+{
+    if (element.is_cut_picture() || element.has_style(style_cropped)) {
+        const SIZE pixels_before = {element.bitmap.width(), element.bitmap.height()};
+        pic_take_next_picture(element, std::move(picture), file, transparent);
+        geo_show_part_of_next(element, pixels_before);
+    } else {
+        const ElementRecord before = element;
+        element.kind = ElementKind::picture;
+        pic_take_picture(element, std::move(picture), file, transparent);
+        geo_take_new_proportions(element, geo_get_unturned_picture_size(element));  // also where it was stretched
+        geo_bring_onto_label(g_open.scene(), before, element);
+    }
+}
+
+// Photos that are loaded label by label lie at one place. Nothing: it is taken here.
+static std::optional<ElementRecord> make_like_on_label_before(const Dib& picture, const std::string& file,
+                                                              std::optional<COLORREF> transparent)
+{
+    auto element = canvas_photo_of_label_before();
+    if (!element)
+        return std::nullopt;
+    put_into_frame(*element, picture, file, transparent);
+    ser_take_group_of(*element, {});
+    element->origin = element->edition = element->help_line = element->help_line_align = 0;
+    ElementRecord free = *element;
+    return geo_find_free_place(g_open.scene(), free) && free == *element ? element : std::nullopt;
+}
+
 bool pic_insert_new(const Dib& picture, const std::string& file, std::optional<COLORREF> transparent)
 {
+    if (auto element = make_like_on_label_before(picture, file, transparent))
+        return canvas_insert_element(std::move(*element));
     ElementRecord element = make_placed(picture, file, transparent);
     geo_bring_onto_label(g_open.scene(), element);
     centre_on_covered_label(element);
@@ -84,17 +118,7 @@ bool pic_insert_picture(Dib picture, const std::string& file, std::optional<COLO
     if (!replaced)
         return pic_insert_new(picture, file, transparent);
     ElementRecord element = g_open.document.elements()[*replaced];
-    if (element.is_cut_picture() || element.has_style(style_cropped)) {
-        const SIZE pixels_before = {element.bitmap.width(), element.bitmap.height()};
-        pic_take_next_picture(element, std::move(picture), file, transparent);
-        geo_show_part_of_next(element, pixels_before);
-    } else {
-        const ElementRecord before = element;
-        element.kind = ElementKind::picture;
-        pic_take_picture(element, std::move(picture), file, transparent);
-        geo_take_new_proportions(element, geo_get_unturned_picture_size(element));  // also where it was stretched
-        geo_bring_onto_label(g_open.scene(), before, element);
-    }
+    put_into_frame(element, std::move(picture), file, transparent);
     canvas_change_element(*replaced, std::move(element));
     return true;
 }

@@ -17,6 +17,8 @@
 #include "support/files.h"
 #include "support/handles.h"
 #include "support/measure.h"
+#include "text/new_text.h"
+#include "text/text_metrics.h"
 
 class InsertPicture : public OpenLabel {};
 
@@ -144,6 +146,35 @@ TEST_F(InsertPicture, TheNextPhotoShowsTheSamePartInTheSameFrame)
         EXPECT_EQ(frame_and_whole(), (std::array{8, 16, 24, 32, whole_width, whole_height}));
     }
     EXPECT_EQ(elements()[0].source, folder / "cem.png");
+}
+
+TEST_F(InsertPicture, PhotosLoadedLabelByLabelLieAtOnePlaceWhereItIsFree)
+{
+    g_text_font.lfHeight = -80;
+    const auto load = [&](int label, const char* name, LabelPoint at, SIZE photo) {
+        g_open.document.current_label = label;
+        g_open.selection.clear();
+        elements() = {text_new_element(name)};
+        elements()[0].move_to(at);
+        EXPECT_TRUE(pic_insert_file(picture_file(std::string(name) + ".png", photo.cx, photo.cy)));
+        const RECT text = geo_get_exact_box(g_open.scene(), elements()[0]);
+        const RECT box = geo_get_exact_box(g_open.scene(), elements()[1]);
+        RECT common;
+        EXPECT_FALSE(IntersectRect(&common, &text, &box)) << name;
+        return box;
+    };
+    load(0, "Rex", {10, 10}, {900, 1200});
+    geo_set_picture_size(elements()[1], {300, 400});
+    elements()[1].move_to({250, 20});  // where the user has dragged it
+    const RECT place = geo_get_exact_box(g_open.scene(), elements()[1]);
+    const RECT longer = load(1, "Krokodil", {10, 10}, {600, 800});
+    EXPECT_TRUE(EqualRect(&longer, &place));
+    const RECT level = load(2, "Seppel", {10, 10}, {800, 600});
+    EXPECT_EQ(width_of(level), width_of(place)) << "as large as it can be within the same frame";
+    EXPECT_EQ(level.left, place.left);
+    EXPECT_NEAR(level.top + level.bottom, place.top + place.bottom, 2);
+    const RECT elsewhere = load(3, "Kasper", {240, 80}, {600, 800});
+    EXPECT_NE(elsewhere.left, place.left);
 }
 
 TEST_F(InsertPicture, PhotosThatReplaceEachOtherKeepTheirFrame)
