@@ -81,9 +81,10 @@ static TextPlace place_of(int element)
 {
     const ElementRecord& text = g_open.document.elements()[element];
     const auto begun = canvas_place_begun(text);
+    const TextHold hold = canvas_find_hold(element);
     return {begun.value_or(corner_of(text)),
             corner_of(text),
-            begun ? TextHold{} : canvas_find_hold(element),
+            begun && !hold.is_of_price ? TextHold{} : hold,
             text.text.empty(),
             {}};
 }

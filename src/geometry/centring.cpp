@@ -152,18 +152,22 @@ static bool is_price(const ElementRecord& text)  // dates, telephone and other n
 
 static constexpr int unseen = 2;  // units
 
-// Of texts of all lengths that begin at one place of their labels, some end where they look like centred ones.
-static bool begins_as_on_other_labels(const Scene& units, const ElementRecord& text)
+// Where texts of other lengths begin, or prices end. Of those that begin at one place some look like centred ones.
+static bool stands_as_on_other_labels(const Scene& units, const ElementRecord& text, TextAnchor anchor)
 {
-    const LONG end = geo_get_element_view_box(units, text).right;
-    const auto begins_there = [&](const ElementRecord& other) {
-        return other.kind == ElementKind::text && other.angle == text.angle &&
-               std::abs(other.left - text.left) <= unseen && std::abs(other.top - text.top) <= unseen &&
-               std::abs(geo_get_element_view_box(units, other).right - end) > 2 * unseen;
+    const RECT box = geo_get_element_view_box(units, text);
+    const auto stands_there = [&](const ElementRecord& other) {
+        const bool is_in_line = std::abs(other.left - text.left) <= unseen || std::abs(other.top - text.top) <= unseen;
+        if (other.kind != ElementKind::text || other.angle != text.angle || !is_in_line)
+            return false;
+        const RECT next = geo_get_element_view_box(units, other);
+        const LONG start = std::abs(next.left - box.left), end = std::abs(next.right - box.right);
+        return std::abs(next.top - box.top) <= unseen && std::max(start, end) > 2 * unseen &&
+               (anchor == TextAnchor::start ? start <= unseen : end <= unseen && is_price(other));
     };
     return text.kind == ElementKind::text &&
            std::ranges::any_of(units.document.labels, [&](const LabelPosition& label) {
-               return std::ranges::any_of(label.elements, begins_there);
+               return std::ranges::any_of(label.elements, stands_there);
            });
 }
 
@@ -200,15 +204,20 @@ TextHold geo_find_hold(const Scene& scene, int index)
         ends_with_others |= start > 2 * unseen;  // else by chance
         is_among_prices |= is_price(element) && is_price(other);
     }
-    if (begins_with_others || begins_as_on_other_labels(units, element))
+    if (begins_with_others)
+        return {};
+    const bool has_room_before = box.left > end_before + height_of(box);  // for more digits
+    const TextHold end_of_price = {TextAnchor::end, static_cast<int>(box.right), true};
+    if (is_price(element) && has_room_before && !is_in_middle(box) &&
+        (box.right >= room.right - unseen || stands_as_on_other_labels(units, element, TextAnchor::end)))
+        return end_of_price;
+    if (stands_as_on_other_labels(units, element, TextAnchor::start))
         return {};
     if (is_in_middle(box) && !stands_behind_word)  // else by chance
         return {TextAnchor::middle, middle};
     if (ends_with_others && box.right < room.right - unseen)  // where long lines end in any case
         return {TextAnchor::end, static_cast<int>(box.right)};
-    if (is_among_prices && box.left > end_before + height_of(box))  // where it has room for more digits
-        return {TextAnchor::end, static_cast<int>(box.right), true};
-    return {};
+    return is_among_prices && has_room_before ? end_of_price : TextHold();
 }
 
 void geo_put_back(const Scene& scene, TextHold hold, ElementRecord& text)

@@ -13,7 +13,7 @@ void geo_keep_centred(const Scene& scene, ElementRecord& element, bool on);     
 // What of a line of text stays where it is, as it is seen, when it becomes longer or shorter: its start where others
 // begin, too, be it on other labels, else its middle in that of the label, or its end where others end. Words begin and
 // end with others by chance and keep their start. Prices do so because digits are equally wide: they get longer in
-// front.
+// front, also at the edge of the label and where those of other labels end.
 enum class TextAnchor { start, middle, end };
 struct TextHold {
     TextAnchor anchor = TextAnchor::start;

@@ -1207,6 +1207,67 @@ TEST_P(TypedText, MakesAPriceLongerInFrontAndWordsBehind)
     EXPECT_NEAR(surface.box(0).left, price.left, 1);
 }
 
+TEST_P(TypedText, AtTheRightEdgeOrWhereThoseOfOtherLabelsEndKeepsItsEndAsAPrice)
+{
+    const struct {
+        const char* price;
+        int from_edge;
+        const char* elsewhere;
+        bool ends_there;  // else it begins there
+        bool keeps_end;
+    } cases[] = {{"12,50 €", 0, "12,50 €", true, true},
+                 {"12,50 €", 0, "8,50 €", false, true},
+                 {"12,50 €", 40, "8,50 €", true, true},
+                 {"12,50 €", 40, "8,50 €", false, false},
+                 {"Tor 12 b", 0, "Tor 12 b", true, false}};
+    g_open.sheet_view = true;
+    for (const auto& row : cases) {
+        SCOPED_TRACE(testing::Message() << row.price << ", " << row.from_edge << ", " << row.elsewhere);
+        for (LabelPosition& label : g_open.document.labels)
+            label.elements = {};
+        surface.click({30, 10});
+        type("Brot");
+        const ElementRecord name = surface.elements()[0];
+        const View units = geo_unit_view(g_open.document, g_open.view.orientation);
+        const RECT room = geo_get_room(g_open.document, units);
+        const auto add = [&](const char* text, LONG place, bool is_end) {
+            ElementRecord price = name;
+            price.text = text;
+            const RECT box = geo_get_element_view_box({g_open.document, units}, price);
+            const POINT way =
+                geo_label_direction(units, {place - (is_end ? box.right : box.left), room.bottom / 2 - box.top});
+            geo_move_element(price, way.x, way.y);
+            surface.elements().push_back(price);
+            return geo_get_element_view_box({g_open.document, units}, price);
+        };
+        const RECT before = add(row.price, room.right - row.from_edge, true);
+        canvas_set_tool(ToolMode::select);
+        view_choose_next_label(1);
+        add(row.elsewhere, row.ends_there ? before.right : before.left, row.ends_there);
+        view_choose_next_label(-1);
+
+        canvas_place_caret(1, static_cast<int>(text(1).size()));
+        type((std::string(text(1).size(), '\b') + "9 €").c_str());
+        ASSERT_EQ(text(1), "9 €");
+        const RECT now = geo_get_element_view_box({g_open.document, units}, surface.elements()[1]);
+        EXPECT_NEAR(row.keeps_end ? now.right : now.left, row.keeps_end ? before.right : before.left, 1);
+    }
+}
+
+TEST_P(TypedText, ThatMovedBackAsAPriceEndsThereWhenItIsShortenedLater)
+{
+    surface.click({30, 10});
+    type("Brot");
+    const View& view = g_open.view;
+    surface.click({view.shown_width_px() - 30, view.shown_height_px() / 2});
+    type("12,50 €");
+    const LONG end = surface.box(1).right;
+    canvas_set_tool(ToolMode::select);
+    canvas_place_caret(1, 7);
+    type("\b\b\b\b\b\b\b9");
+    EXPECT_NEAR(surface.box(1).right, end, 1);
+}
+
 TEST_P(TypedText, DoesNotMakeAPriceRunIntoTheNameBeforeIt)
 {
     surface.click({30, 10});
