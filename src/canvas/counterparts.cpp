@@ -15,10 +15,10 @@ void doc_look_back(const Document& document, const std::function<void(const Elem
     });
 }
 
-std::vector<Elements> doc_find_earlier(const Document& document)
+std::vector<const Elements*> doc_find_earlier(const Document& document)
 {
-    std::vector<Elements> all;
-    doc_look_back(document, [&](const Elements& earlier) { all.push_back(earlier); });
+    std::vector<const Elements*> all;
+    doc_look_back(document, [&](const Elements& earlier) { all.push_back(&earlier); });
     return all;
 }
 

@@ -15,7 +15,7 @@ std::vector<int> doc_find_originals(const Elements& copies, const Elements& open
 const Elements& doc_open_label_in(const Document& earlier, const Document& document);  // empty: it was not there yet
 // At what the open label has been, the latest first
 void doc_look_back(const Document& document, const std::function<void(const Elements& earlier)>& look);
-std::vector<Elements> doc_find_earlier(const Document& document);
+std::vector<const Elements*> doc_find_earlier(const Document& document);  // valid until the next step
 
 // The open label before its latest changes, which a copy takes along: since the user last copied it, and what stands
 // for an element on another label was last changed there. Empty if nothing has changed.

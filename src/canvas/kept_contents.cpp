@@ -329,7 +329,7 @@ std::vector<std::vector<KeptPlace>> doc_find_kept_places(const Scene& units, con
 {
     const Document& document = units.document;
     const Elements &open = document.elements(), before_changes = doc_before_changes(document);
-    const std::vector<Elements> earlier = doc_find_earlier(document);
+    const std::vector<const Elements*> earlier = doc_find_earlier(document);
     const std::vector<Places> places = find_places(units, own);
     std::vector<std::vector<KeptPlace>> kept_places(document.labels.size(), std::vector<KeptPlace>(open.size()));
     for (const int original : doc_find_originals(copies, open)) {
@@ -349,9 +349,9 @@ std::vector<std::vector<KeptPlace>> doc_find_kept_places(const Scene& units, con
             const Anchor anchor = is_sideways && is_centred ? centre_of
                                   : common.anchor           ? common.anchor
                                                             : (is_sideways ? across : down)[0];
-            const auto has_moved = [&](const Elements& label) {
-                const int there = doc_find_origin(copy.origin, label);
-                return there >= 0 && std::abs(anchor(place_of(units, label[there])) - anchor(box)) > 1;
+            const auto has_moved = [&](const Elements* label) {
+                const int there = doc_find_origin(copy.origin, *label);
+                return there >= 0 && std::abs(anchor(place_of(units, (*label)[there])) - anchor(box)) > 1;
             };
             const bool all_follow =
                 places[original].size() == 1 || has_turned || std::ranges::any_of(earlier, has_moved);

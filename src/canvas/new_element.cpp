@@ -382,9 +382,9 @@ static bool place_new(const Scene& scene, ElementRecord& element)
         canvas_forget_place_begun(scene.document.elements()[*typed]);
     if (typed && element.is_text())
         return place_behind(scene, scene.document.elements()[*typed], element), true;
-    ElementRecord elsewhere = element;
     if (!typed)
         return place_free(scene, element);
+    ElementRecord elsewhere = element;
     element.move_to(canvas_first_place());
     geo_place_rotated(scene, element);
     geo_set_seen_place(scene, element, geo_get_seen_place(scene, scene.document.elements()[*typed]));

@@ -86,15 +86,15 @@ static std::vector<std::pair<int, int>> align(const Costs& costs, int& sum)
 
 // What each element is and has been: on the other label it may still be like that.
 static std::vector<std::vector<Placed>> find_versions(const Scene& units, const Elements& open,
-                                                      const std::vector<Elements>& earlier)
+                                                      const std::vector<const Elements*>& earlier)
 {
     std::vector<std::vector<Placed>> versions;
     for (const ElementRecord& element : open) {
         versions.push_back({placed(units, element)});
-        for (const Elements& label : earlier)
-            if (const int before = doc_find_origin(element.origin, label);
-                before >= 0 && !std::ranges::count(versions.back(), label[before], &Placed::element))
-                versions.back().push_back(placed(units, label[before]));
+        for (const Elements* label : earlier)
+            if (const int before = doc_find_origin(element.origin, *label);
+                before >= 0 && !std::ranges::count(versions.back(), (*label)[before], &Placed::element))
+                versions.back().push_back(placed(units, (*label)[before]));
     }
     return versions;
 }
@@ -103,7 +103,7 @@ static std::vector<std::vector<Placed>> find_versions(const Scene& units, const 
 // stand elsewhere as well, which counts little on labels that have each line of their own. Several lines may have moved
 // by the same way, which counts once.
 std::vector<int> geo_find_counterparts(const Scene& units, const Elements& open, const Elements& label,
-                                       const std::vector<Elements>& earlier)
+                                       const std::vector<const Elements*>& earlier)
 {
     constexpr int common_move = 85, left_behind = 5, rather_than_none = 2 * cost_of_none - 1;
     std::vector<int> counterparts(open.size(), -1);

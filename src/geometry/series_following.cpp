@@ -66,10 +66,10 @@ static ElementRecord in_look_of(const Document& document, const ElementRecord& s
 // words are meant for one label.
 static void follow_elsewhere(Document& document, const Elements& old, const Elements& now)
 {
-    struct Changed {
+    struct Version {
         const ElementRecord &before, &now;
     };
-    std::vector<Changed> changed;
+    std::vector<Version> changed;
     for (const ElementRecord& before : old) {
         const int place = doc_find_origin(before.origin, now);
         if (place < 0 || words_of(before) != words_of(now[place]) ||
@@ -79,10 +79,10 @@ static void follow_elsewhere(Document& document, const Elements& old, const Elem
             changed.push_back({before, now[place]});
     }
     for (LabelPosition& label : document.labels) {
-        const auto find_copy = [&](const Changed& element) {
+        const auto find_copy = [&](const Version& element) {
             return doc_find_origin(element.before.origin, label.elements);
         };
-        const auto followed = [&](const Changed& element, const ElementRecord& look) {
+        const auto followed = [&](const Version& element, const ElementRecord& look) {
             const ElementRecord& copy = label.elements[find_copy(element)];
             const bool is_recolored = ser_in_colors_of(element.now, element.before) != element.now;
             ElementRecord changed_copy = is_recolored ? look : ser_in_colors_of(look, copy);
@@ -91,13 +91,13 @@ static void follow_elsewhere(Document& document, const Elements& old, const Elem
             ser_take_group_of(changed_copy, copy);
             return changed_copy;
         };
-        const auto is_copied = [&](const Changed& element) {
+        const auto is_copied = [&](const Version& element) {
             return find_copy(element) >= 0 && followed(element, element.before) == label.elements[find_copy(element)];
         };
         if (&label.elements == &now || !ser_has_series(label) || ser_share_series(label.elements, old) ||
             !std::ranges::all_of(changed, is_copied))
             continue;
-        for (const Changed& element : changed)
+        for (const Version& element : changed)
             label.elements[find_copy(element)] = followed(element, element.now);
     }
 }
@@ -126,7 +126,7 @@ struct Changed {
 static Changed find_changed(const Document& before, const Document& document, bool with_other_words = false)
 {
     Changed changed = {before.elements(), document.elements(), {}, {}};
-    const auto& [old, now, beside, letters] = changed;
+    const Elements &old = changed.old, &now = changed.now;
     for (size_t i = 0; i < now.size(); ++i) {
         const bool is_new = i >= old.size();
         if (!is_new && !ser_is_spread(old[i]) && !ser_is_spread(now[i]) && !ser_is_alike(old[i], now[i]) &&
