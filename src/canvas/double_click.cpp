@@ -39,7 +39,7 @@ static void edit_element(int index)
     const int command = canvas_edit_command(element);
     if (command == 0)
         return;
-    if (element.kind == ElementKind::text && element.text.empty())
+    if (element.has_only_begun())
         return ui_run_command(command);  // begun by the first click: the command makes a text there
     canvas_set_tool(ToolMode::select);
     run_on(index, command);

@@ -37,8 +37,7 @@ void canvas_go_on_typing(const Typing& typing)
     };
     if (is_there(typing.element))
         return go_on_in(typing.element);
-    const bool was_dropped = typing.text.kind == ElementKind::text && typing.text.text.empty() &&
-                             elements.size() + 1 == typing.document.elements().size() &&
+    const bool was_dropped = typing.text.has_only_begun() && elements.size() + 1 == typing.document.elements().size() &&
                              g_open.document.format.code == typing.document.format.code &&
                              g_open.view.orientation == typing.orientation;
     if (!was_dropped)

@@ -105,8 +105,7 @@ static void complete_texts(Document& document)
             text.set_whole_text(text.text + lines);
             elements[i] = std::move(text);
         }
-        const bool has_only_begun = elements.back().is_text() && elements.back().text.empty();
-        if (!lines.empty() && !has_only_begun)  // else the user may write them there
+        if (!lines.empty() && !elements.back().has_only_begun())  // else the user may write them there
             add_line_without_room(document, units, i);
     }
 }

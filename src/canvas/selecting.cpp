@@ -72,8 +72,7 @@ void canvas_mark(POINT point)
 
 static bool is_seen(const ElementRecord& element)
 {
-    const bool has_only_begun = element.kind == ElementKind::text && element.text.empty();
-    return element.kind != ElementKind::memo && !element.has_state(state_background) && !has_only_begun;
+    return element.kind != ElementKind::memo && !element.has_state(state_background) && !element.has_only_begun();
 }
 
 Selection canvas_all_elements()

@@ -95,7 +95,7 @@ static int leave_text(int next)
     Elements& elements = g_open.document.elements();
     const int left = g_open.current_element;
     const bool is_empty = g_canvas.caret_shown && next != left && left < static_cast<int>(elements.size()) &&
-                          elements[left].kind == ElementKind::text && elements[left].text.empty();
+                          elements[left].has_only_begun();
     if (!is_empty)
         return next;
     doc_remove_element(elements, left);

@@ -28,18 +28,24 @@ static void align_field(const Document& document, ElementRecord& field, FieldAli
     field.set_state(state_centred_vertically, align == field_centred && is_upright);
 }
 
-bool dbs_align(Document& document, const std::vector<int>& elements, FieldAlign align)
+// `change` tells whether it suits a field.
+static bool change_fields(Document& document, const std::vector<int>& elements, const auto& change)
 {
     bool changed = false;
-    for (const int index : elements) {
-        ElementRecord& element = document.elements()[index];
-        if (element.kind != ElementKind::db_field ||
-            (align != field_left && (element.angle % 90 != 0 || is_special(document, element))))
-            continue;
-        align_field(document, element, align);
-        changed = true;
-    }
+    for (const int index : elements)
+        if (ElementRecord& element = document.elements()[index]; element.kind == ElementKind::db_field)
+            changed |= change(element);
     return changed;
+}
+
+bool dbs_align(Document& document, const std::vector<int>& elements, FieldAlign align)
+{
+    return change_fields(document, elements, [&](ElementRecord& field) {
+        const bool suits = align == field_left || (field.angle % 90 == 0 && !is_special(document, field));
+        if (suits)
+            align_field(document, field, align);
+        return suits;
+    });
 }
 
 static bool are_two_fields(const Document& document, const std::vector<int>& elements)
@@ -84,14 +90,10 @@ bool dbs_free_fields(Document& document, const std::vector<int>& elements)
 
 bool dbs_keep_proportions(Document& document, const std::vector<int>& elements, bool keep)
 {
-    bool changed = false;
-    for (const int index : elements) {
-        ElementRecord& element = document.elements()[index];
-        if (element.kind != ElementKind::db_field ||
-            !dbs_is_picture_field(document.database.field_name(element.db_table)))
-            continue;
-        element.set_keeps_proportions(keep);
-        changed = true;
-    }
-    return changed;
+    return change_fields(document, elements, [&](ElementRecord& field) {
+        const bool suits = dbs_is_picture_field(document.database.field_name(field.db_table));
+        if (suits)
+            field.set_keeps_proportions(keep);
+        return suits;
+    });
 }

@@ -298,7 +298,7 @@ static void make_ordinary(const Document& label, Elements& elements)
             element.set_state(state_centred | state_centred_vertically, false);
         element.pair_index = element.partner = element.db_table = 0;
     }
-    std::erase_if(elements, [](const ElementRecord& e) { return e.kind == ElementKind::text && e.text.empty(); });
+    std::erase_if(elements, &ElementRecord::has_only_begun);
 }
 
 void dbs_make_ordinary(Document& label)

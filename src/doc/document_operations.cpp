@@ -89,8 +89,7 @@ static bool any_element(const Document& document, bool (*wanted)(const ElementRe
 
 static bool counts(const ElementRecord& element)
 {
-    const bool is_caret_alone = element.kind == ElementKind::text && element.text.empty();
-    return element.kind != ElementKind::memo && !is_caret_alone;
+    return element.kind != ElementKind::memo && !element.has_only_begun();
 }
 
 bool doc_is_filled(const Elements& elements) { return std::ranges::any_of(elements, counts); }

@@ -179,6 +179,8 @@ struct ElementRecord : StoredElement {
     bool runs_upright() const { return angle == 90 || angle == 270; }
     // Written on the label itself, neither bent into a shape nor a form's
     bool is_text() const { return has_font() && !is_edit_box() && kind != ElementKind::text_shape; }
+    // The caret stands there without a letter. Blanks are letters: they may keep the place of what was there.
+    bool has_only_begun() const { return kind == ElementKind::text && text.empty(); }
     // Then `left` and `top` are the left end and the middle of its circle, and the angle counts clockwise.
     bool is_arc_text() const { return is_plain_text() && arc_amount != 0; }
     bool is_circle_part() const

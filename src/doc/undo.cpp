@@ -168,7 +168,7 @@ Document undo_state_of(const Document& document)
 {
     Document state = document;
     Elements& elements = state.elements();
-    if (!elements.empty() && elements.back().kind == ElementKind::text && elements.back().text.empty())
+    if (!elements.empty() && elements.back().has_only_begun())
         elements.pop_back();
     return state;
 }

@@ -59,7 +59,7 @@ static PlacedText placed_text(const Scene& before, const Document& now, int text
     if (elements[text].text != old_elements[text].text && std::ranges::any_of(elements, ser_is_spread))
         new_box = geo_unite(box, new_box);  // the other labels of the series keep the old letters
     const RECT own = geo_unite(box, new_box);
-    const bool is_new = elements[text].kind == ElementKind::text && elements[text].text.empty();  // only the caret
+    const bool is_new = elements[text].has_only_begun();
     const int white = geo_white_beyond_letters(old_elements[text]);
     Block group = {{text}};
     geo_extend_selection_to_groups(old_elements, group.members);
@@ -306,8 +306,7 @@ static int height_of_missing_lines(const Scene& units, const RECT& above, const 
     const int gap = next.top - above.bottom, height = std::max(height_of(next), 1), lines = (gap + height / 2) / height;
     const auto lies_between = [&](const ElementRecord& element) {
         const RECT box = geo_get_exact_box(units, element);
-        const bool has_only_begun = element.kind == ElementKind::text && element.text.empty();
-        return !has_only_begun && box.top > above.top && box.bottom < next.bottom && box.left < next.right &&
+        return !element.has_only_begun() && box.top > above.top && box.bottom < next.bottom && box.left < next.right &&
                next.left < box.right;
     };
     const bool are_missing = lines > 0 && std::abs(gap - lines * height) <= lines && are_in_line(above, next) &&

@@ -23,13 +23,12 @@ struct Scale {
     Scale crosswise(bool swap) const { return swap ? Scale{y, x} : *this; }
 };
 
-static void scale_points(PointList& list, Scale scale)
+static void change_points(PointList& list, const auto& changed)
 {
     if (!list)
         return;
     std::vector<LabelPoint> points = *list;
-    for (LabelPoint& point : points)
-        point = {nearest(point.x * scale.x), nearest(point.y * scale.y)};
+    std::ranges::transform(points, points.begin(), changed);
     list.set(std::move(points));
 }
 
@@ -77,8 +76,10 @@ static void scale_element_size(ElementRecord& element, Scale own, Scale on_label
     }
     element.size_kept = 1;
     scale_box(element, own);
-    scale_points(element.points, own);
-    scale_points(element.points2, own);
+    for (PointList* points : {&element.points, &element.points2})
+        change_points(*points, [&](LabelPoint point) {
+            return LabelPoint{nearest(point.x * own.x), nearest(point.y * own.y)};
+        });
     if (element.is_cut_picture())
         scale_uncut_picture(element, on_label);
 }
@@ -314,23 +315,13 @@ static RECT points_box(const PointList& upper, const PointList& lower)
     return box;
 }
 
-static void move_points(PointList& list, int right, int down)
-{
-    if (!list)
-        return;
-    std::vector<LabelPoint> points = *list;
-    for (LabelPoint& point : points)
-        point = {point.x + right, point.y + down};
-    list.set(std::move(points));
-}
-
 void geo_set_points(const Scene& scene, ElementRecord& element, PointList points, PointList lower_curve)
 {
     const View units = geo_unit_view(scene.document, scene.view.orientation);
     const Scene unit_scene = {scene.document, units};
     const RECT before = geo_get_element_view_box(unit_scene, element), box = points_box(points, lower_curve);
-    move_points(points, -box.left, -box.top);
-    move_points(lower_curve, -box.left, -box.top);
+    for (PointList* list : {&points, &lower_curve})
+        change_points(*list, [&](LabelPoint point) { return LabelPoint{point.x - box.left, point.y - box.top}; });
     element.points = std::move(points), element.points2 = std::move(lower_curve);
     element.box_width = width_of(box), element.box_height = height_of(box);
 

@@ -895,9 +895,14 @@ TEST_P(TypedText, InLinesThatHadNoRoomIsNamedBeforePrintingAndComesInSmallerLett
         missing += "\n" + lines[i];
     EXPECT_NE(answers.last().find(missing + "\n\n"), std::string::npos) << answers.last();
 
+    ElementRecord box;  // its letters are no line of text that is being written
+    box.kind = ElementKind::text_box;
+    box.set_box_text("Regal");
+    surface.elements().push_back(box);
     for (int i = 0; i < static_cast<int>(shown); ++i)
         g_open.selection.push_back(i);
     EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-20); }));
+    surface.elements().erase(surface.elements().begin() + static_cast<int>(shown));
     ASSERT_EQ(surface.elements().size(), lines.size());
     for (size_t i = 0; i < lines.size(); ++i) {
         EXPECT_EQ(text(i), lines[i]);
