@@ -1,6 +1,9 @@
 #include "format_dialogs/format_change_dialog.h"
 
+#include <algorithm>
+#include <cstdlib>
 #include <optional>
+#include <ranges>
 #include <tuple>
 
 #include "canvas/label_change.h"
@@ -13,6 +16,7 @@
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
+#include "text/text_metrics.h"
 #include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
@@ -93,6 +97,26 @@ struct FormatChange {
     }
 };
 
+// In dots; 0 without texts. Those of labels that one of the sheets lacks do not count.
+static int smallest_letters(const Document& document, size_t labels)
+{
+    int smallest = 0;
+    for (const LabelPosition& label : document.labels | std::views::take(labels))
+        for (const ElementRecord& text : label.elements | std::views::filter(&ElementRecord::is_text))
+            if (const int height = std::abs(text.letter_height()); smallest == 0 || height < smallest)
+                smallest = height;
+    return smallest;
+}
+
+// The label fills the window before and after, so the user would only see it on paper.
+static void tell_letter_size(HWND owner, const Document& before, const Document& after)
+{
+    const size_t labels = std::min(before.labels.size(), after.labels.size());
+    const int was = smallest_letters(before, labels), is = smallest_letters(after, labels);
+    if (std::abs(is - was) > was / 8)  // 9 in place of 10 points looks the same
+        ui_message(owner, fill_in(txt::schrift_ist_jetzt, {text_font_size(was), text_font_size(is)}));
+}
+
 bool fmt_show_change_format_dialog(HWND owner)
 {
     ChosenSheet sheet;
@@ -109,7 +133,11 @@ bool fmt_show_change_format_dialog(HWND owner)
     last = {start, fmt_convert_document(start, *sheet)};
     // The file keeps the labels that are gone here: who saves is asked for a name first.
     const bool loses_labels = !fmt_name_lost_labels(g_open.document, sheet->format).empty();
+    const auto take_looks_as_before = g_document_events.keep_view();
     doc_show(last.after, loses_labels ? app_get_file_name(g_open.path) : g_open.path, sheet_view);
+    if (change.before().format.is_banner() == last.after.format.is_banner())  // whose letters would fill a label
+        take_looks_as_before(false);
     change.keep();
+    tell_letter_size(owner, change.before(), g_open.document);
     return true;
 }

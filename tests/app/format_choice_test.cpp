@@ -117,6 +117,31 @@ TEST_F(MainWindow, TheWayBackToAFormatGivesBackTheSizes)
     EXPECT_EQ(heights[2], heights[0]);
 }
 
+TEST_F(MainWindow, AnotherFormatTellsWhatBecameOfTheLettersAndNewTextsKeepTheChosenSize)
+{
+    const auto told = [](const char* before, const char* now) {
+        return fill_in(txt::schrift_ist_jetzt, {before, now});
+    };
+    const struct {
+        const char* article_number;
+        std::string message;
+    } changes[] = {{"l7163", ""},               // 99,1 x 38,1 mm, still without texts
+                   {"l7651", told("12", "4")},  // 38,1 x 21,2 mm
+                   {"l7163", told("4", "12")},
+                   {"l7166", ""}};  // 99,1 x 93,1 mm
+    for (const auto& [article_number, message] : changes) {
+        answers.told.clear();
+        const UiScript user(change_to(article_number));
+        ASSERT_TRUE(fmt_show_change_format_dialog(g_hwnd_main)) << article_number;
+        EXPECT_EQ(answers.told.empty() ? "" : answers.last(), message) << article_number;
+        if (g_open.document.elements().empty()) {
+            add_text("Erika Mustermann").set_letter_height(text_font_height(12));
+            text_take_look_of(g_open.document.elements()[0]);
+        }
+        EXPECT_EQ(text_font_size(text_new_element("").letter_height()), "12") << article_number;
+    }
+}
+
 TEST_F(MainWindow, AFormatThatIsTooSmallForABarcodeSaysSo)
 {
     for (const char* article_number : {"l7163", "l7651"}) {
@@ -170,8 +195,8 @@ TEST_F(MainWindow, ASheetThatHasLostLabelsDoesNotReplaceItsFileUnasked)
     answers.questions = {Answer::yes};
     const UiScript user(change_to("l7168"));
     ASSERT_TRUE(fmt_show_change_format_dialog(g_hwnd_main));
-    EXPECT_NE(answers.last().find("Riesling"), std::string::npos);
-    EXPECT_EQ(answers.last().find("Silvaner"), std::string::npos);
+    EXPECT_NE(answers.told.front().find("Riesling"), std::string::npos);
+    EXPECT_EQ(answers.told.front().find("Silvaner"), std::string::npos);
     const auto save = [&] {
         const UiScript cancel({[](HWND sheet) { return press(sheet, IDCANCEL), true; }});
         app_run_command(command_save);
