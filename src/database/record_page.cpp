@@ -2,12 +2,18 @@
 
 #include <commctrl.h>
 
+#include "canvas/label_change.h"
+#include "database/field_layout.h"
 #include "database/fill_label.h"
+#include "doc/document_operations.h"
 #include "doc/open_document.h"
+#include "strings_main.h"
 #include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
+#include "ui/file_errors.h"
 #include "ui/list_rows.h"
 #include "ui/property_sheet.h"
+#include "ui/questions.h"
 
 void dbs_show_as_chosen(HWND page, RecordPage& record)
 {
@@ -60,6 +66,24 @@ std::optional<INT_PTR> dbs_record_page(HWND page, RecordPage& record, UINT messa
     record.table.first_field = ui_chosen_row(GetDlgItem(page, id_records_first_field));
     dbs_show_as_chosen(page, record);
     return TRUE;
+}
+
+void dbs_offer_pairs(HWND owner)
+{
+    const std::vector<std::vector<int>> pairs = dbs_find_pairs(g_open.document);
+    std::vector<std::string> names;
+    for (const std::vector<int>& pair : pairs) {
+        const Elements& elements = g_open.document.elements();
+        names.push_back(doc_designed_name(elements[pair[0]]) + " + " + doc_designed_name(elements[pair[1]]));
+    }
+    if (pairs.empty())
+        return;
+    const bool wanted =
+        ui_ask_yes_no(owner, fill_in(txt::felder_gleich_hintereinander, {ui_list_names(names)}), txt::hinweis);
+    change_label([&](Document& document) {
+        for (const std::vector<int>& pair : pairs)
+            wanted ? dbs_pair_fields(document, pair) : dbs_free_fields(document, pair);
+    });
 }
 
 void dbs_show_design(const Document& design)

@@ -23,6 +23,7 @@ enum ElementState : uint16_t {
     state_opaque_text = 0x100,
     state_box_background = 0x200,
     state_char_colors = 0x400,
+    state_stands_alone = 0x800,  // a database field that the user wants in no pair
 };
 
 // `style_flags`

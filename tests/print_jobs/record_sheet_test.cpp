@@ -8,6 +8,9 @@
 #include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "doc/undo.h"
+#include "geometry/element_size.h"
+#include "geometry/groups.h"
+#include "geometry/orientation.h"
 #include "kits/imaging/dib.h"
 #include "kits/imaging/picture_file.h"
 #include "kits/tables/tables.h"
@@ -580,6 +583,30 @@ TEST_F(RecordSheet, FindsItsFieldsInATableThatAnotherProgramChanged)
     EXPECT_EQ(in_print, "Aalen");
     EXPECT_EQ(g_open.document.elements()[0].text, "|ORT");
     EXPECT_TRUE(user.told.empty());
+}
+
+// "Eva          Müller" was seen on paper only.
+TEST_F(RecordSheet, AsksOnceWhetherAFieldFollowsTheOneBeforeIt)
+{
+    const Document begun = g_open.document;
+    for (const Answer answer : {Answer::no, Answer::yes}) {
+        doc_open(begun, "");
+        ElementRecord town = g_open.document.elements()[0];
+        const View units = geo_unit_view(g_open.document);
+        geo_move_element(town, geo_get_element_size({g_open.document, units}, town).cx + 3, 0);
+        town.text = "|ORT", town.db_table = 1;
+        g_open.document.elements().push_back(town);
+        user.told.clear(), user.questions = {answer};
+        for (const auto& show : {dbs_show_records_dialog, dbs_show_db_print_sheet, dbs_show_records_dialog}) {
+            const UiScript list({press_button(IDCANCEL)});
+            show(nullptr);
+            EXPECT_TRUE(list.finished());
+        }
+        ASSERT_EQ(user.told.size(), 1u);
+        EXPECT_TRUE(user.last().starts_with("In einer Zeile stehen die Felder:\n\nNAME + ORT\n\n")) << user.last();
+        EXPECT_EQ(g_open.document.elements()[1].pair_index, answer == Answer::yes ? 2 : 0);
+        EXPECT_TRUE(g_open.modified) << "the answer is stored with the label";
+    }
 }
 
 TEST_F(RecordSheet, AColumnThatIsGoneCanStillStopThePrint)
