@@ -23,6 +23,7 @@
 #include "geometry/mirroring.h"
 #include "geometry/orientation.h"
 #include "geometry/quarter_turn.h"
+#include "geometry/run_together.h"
 #include "geometry/selection.h"
 #include "strings_main.h"
 #include "support/message.h"
@@ -53,10 +54,25 @@ static void align(int command)
     change_elements([&](Elements&) { geo_align_selection(g_open.document, g_open.view, g_open.selection, side); });
 }
 
+// What stays where it is may be hidden now by what went to the middle, or hide it.
+static void tell_what_met(const Document& before)
+{
+    const View units = geo_unit_view(before, g_open.view.orientation);
+    const Elements& elements = g_open.document.elements();
+    for (const int moved : g_open.selection)
+        for (int other = 0; other < static_cast<int>(elements.size()); ++other)
+            if (!std::ranges::count(g_open.selection, other) &&
+                geo_have_met({before, units}, {g_open.document, units}, moved, other))
+                return ui_show_notice(fill_in(txt::liegen_jetzt_uebereinander,
+                                              {doc_summary(elements[moved]), doc_summary(elements[other])}));
+}
+
 static void centre(int command)
 {
     const SeenAxis axis = command == command_centre_across ? SeenAxis::horizontal : SeenAxis::vertical;
+    const Document before = g_open.document;
     change_elements([&](Elements&) { geo_centre_selection(g_open.document, g_open.view, g_open.selection, axis); });
+    tell_what_met(before);
 }
 
 static void centre_block(int command)

@@ -106,8 +106,7 @@ static bool runs_into_another(const Document& before, const Document& changed, i
 {
     const View units = geo_unit_view(changed);
     const auto is_new = [&](int other) {
-        return other != text && geo_run_together({changed, units}, text, other) &&
-               !geo_run_together({before, units}, text, other);
+        return other != text && geo_have_met({before, units}, {changed, units}, text, other);
     };
     return std::ranges::any_of(std::views::iota(0, static_cast<int>(changed.elements().size())), is_new);
 }

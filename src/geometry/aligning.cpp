@@ -76,8 +76,7 @@ static Document with_each_centred(Document document, const View& view, const Sel
 static bool join_meeting(std::vector<Selection>& clumps, const Scene& before, const Scene& centred)
 {
     const auto meet = [&](int one, int other) {
-        return geo_belong_together(before.document.elements(), one, other) ||
-               (!geo_run_together(before, one, other) && geo_run_together(centred, one, other));
+        return geo_belong_together(before.document.elements(), one, other) || geo_have_met(before, centred, one, other);
     };
     for (auto clump = clumps.begin(); clump != clumps.end(); ++clump)
         for (auto next = clump + 1; next != clumps.end(); ++next)

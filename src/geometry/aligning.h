@@ -12,9 +12,9 @@ enum class SeenAxis { horizontal, vertical };
 
 void geo_align_selection(Document& document, const View& view, const Selection& selection, SeenSide side);
 
-// To the middle of the label or of its work area: each by itself, or all as they lie to each other. Lines of text and
-// barcodes that would come to lie on each other also stay as they are. The latter gives false, and nothing has moved,
-// when they have no room there.
+// To the middle of the label or of its work area: each by itself, or all as they lie to each other. Lines of text,
+// barcodes and pictures that would come to lie on each other also stay as they are. The latter gives false, and nothing
+// has moved, when they have no room there.
 void geo_centre_selection(Document& document, const View& view, const Selection& selection, SeenAxis axis);
 bool geo_centre_selection_block(Document& document, const View& view, const Selection& selection, SeenAxis axis);
 

@@ -53,10 +53,18 @@ inline bool geo_run_together(const Scene& units, const ElementRecord& a, const E
     return geo_run_together(a, box_of(a), b, box_of(b));
 }
 
-// What can be read of the label that is shown: lines and barcodes. Others may lie below them.
+// What is looked at on the label that is shown: lines, barcodes and pictures. Shapes may lie below them.
 inline bool geo_run_together(const Scene& units, int one, int other)
 {
-    const auto is_read = [](const ElementRecord& e) { return e.is_barcode() || (e.has_font() && !e.is_arc_text()); };
+    const auto is_seen = [](const ElementRecord& e) {
+        return e.is_barcode() || e.is_picture() || (e.has_font() && !e.is_arc_text());
+    };
     const ElementRecord &a = units.document.elements()[one], &b = units.document.elements()[other];
-    return is_read(a) && is_read(b) && geo_run_together(units, a, b);
+    return is_seen(a) && is_seen(b) && geo_run_together(units, a, b);
+}
+
+// Beside each other before, and now no longer
+inline bool geo_have_met(const Scene& before, const Scene& now, int one, int other)
+{
+    return !geo_run_together(before, one, other) && geo_run_together(now, one, other);
 }

@@ -186,6 +186,18 @@ TEST_F(MainWindow, TypingGoesOnInATitleThatAStepBackMovesAsWell)
     EXPECT_EQ(g_open.document.elements()[0].text, "Vasen");
 }
 
+TEST_F(MainWindow, CentringTellsWhatNowLiesOnAnother)
+{
+    add_text("Wein").top = 0;
+    add_text("Saft").top = 50;
+    g_open.selection = {1};
+    app_run_command(command_centre_down);
+    EXPECT_TRUE(answers.told.empty());
+    g_open.selection = {0};
+    app_run_command(command_centre_down);
+    EXPECT_EQ(answers.last(), fill_in(txt::liegen_jetzt_uebereinander, {"Wein", "Saft"}));
+}
+
 TEST_F(MainWindow, TypingGoesOnInItsTextWhenAStepBackBringsWhatLayBelowIt)
 {
     add_text("Wein", 10);

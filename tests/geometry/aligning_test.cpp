@@ -130,6 +130,16 @@ TEST_P(AlignedElements, GoToTheMiddleTogetherWhereLinesWouldLieOnEachOther)
         EXPECT_NEAR(box(beside).top + box(beside).bottom, height, 2);
 }
 
+TEST_P(AlignedElements, KeepTheirOrderBesideAPicture)
+{
+    add(ElementKind::picture, 10, 10, 60, 40);
+    add(ElementKind::text, 10, 60);
+    const LONG height = label.view.shown_height_px(), apart = box(1).top - box(0).top;
+    geo_centre_selection(label.document, label.view, {0, 1}, SeenAxis::vertical);
+    EXPECT_EQ(box(1).top - box(0).top, apart);
+    EXPECT_NEAR(box(0).top + box(1).bottom, height, 2);
+}
+
 TEST_P(AlignedElements, BesideEachOtherGoToTheMiddleTogetherAndTheirTitleByItself)
 {
     add(ElementKind::barcode, 10, 10, 30, 20);
