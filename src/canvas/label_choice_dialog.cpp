@@ -1,6 +1,7 @@
 #include "canvas/label_choice_dialog.h"
 
 #include <algorithm>
+#include <set>
 
 #include "canvas/canvas_state.h"
 #include "canvas/copies_on_labels.h"
@@ -116,14 +117,26 @@ static void mark_all(HWND dialog, LabelMap& map)
     ui_repaint(dialog, id_map);
 }
 
+// The open label is marked from the start, which is easily overlooked beside those that the user marks.
+static bool may_clear(HWND dialog, const ChosenLabels& chosen)
+{
+    std::string question = ui_string(txt::wollen_sie_die_markierten_aufkleber);
+    std::set<int> labels;
+    for (size_t label = 0; label < chosen.labels.size(); ++label)
+        if (chosen.labels[label])
+            labels.insert(static_cast<int>(label));
+    if (!labels.empty())
+        question += "\n\n" + fill_in(txt::aufkleber_mit_nummern, {doc_numbers_of(labels)});
+    return ui_ask_yes_no_cancel(dialog, question, txt::aufkleber_karten_loeschen_15200) == Answer::yes;
+}
+
 static bool copy_or_clear(HWND dialog, LabelMap& map)
 {
     if (!std::ranges::count(map.chosen.labels, true) && !std::ranges::count(map.chosen.parts, true)) {
         ui_message(dialog, txt::bitte_markieren_sie_einen_aufkleber);
         return false;
     }
-    if (map.purpose == LabelChoice::clear && ui_ask_yes_no_cancel(dialog, txt::wollen_sie_die_markierten_aufkleber,
-                                                                  txt::aufkleber_karten_loeschen_15200) != Answer::yes)
+    if (map.purpose == LabelChoice::clear && !may_clear(dialog, map.chosen))
         return false;
     const Elements& copies = g_element_clipboard.elements;
     OwnContents own;

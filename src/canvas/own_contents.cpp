@@ -14,6 +14,17 @@
 #include "strings_main.h"
 #include "support/text.h"
 
+std::string doc_numbers_of(const std::set<int>& labels)
+{
+    std::string numbers;
+    for (const int label : labels) {
+        const bool goes_on = labels.contains(label - 1);
+        if (!goes_on || !labels.contains(label + 1))
+            numbers += (goes_on ? "–" : numbers.empty() ? "" : ", ") + std::to_string(label + 1);
+    }
+    return numbers;
+}
+
 // What labels may have of their own: a name, a photo, the colour of a shape or where an arrow points
 static std::string content_of(const ElementRecord& element)
 {

@@ -1,5 +1,6 @@
 #pragma once
 #include <algorithm>
+#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -14,6 +15,9 @@ struct ChosenLabels {
     std::vector<bool> labels, parts;
     bool become_like = false;  // the open one, which is copied as a whole
 };
+
+// As users read them: 1, 3–5
+std::string doc_numbers_of(const std::set<int>& labels);
 
 // What a label keeps of its own, by the copies that come there
 struct OwnOnLabel {

@@ -22,17 +22,6 @@
 #include "ui/file_errors.h"
 #include "ui/questions.h"
 
-static std::string numbers_of(const std::set<int>& labels)  // "1, 3–5"
-{
-    std::string numbers;
-    for (const int label : labels) {
-        const bool goes_on = labels.contains(label - 1);
-        if (!goes_on || !labels.contains(label + 1))
-            numbers += (goes_on ? "–" : numbers.empty() ? "" : ", ") + std::to_string(label + 1);
-    }
-    return numbers;
-}
-
 static std::string lines_of(const std::vector<Standing>& uneven, std::vector<std::string> lines = {})
 {
     constexpr size_t most_lines = 8;
@@ -41,7 +30,7 @@ static std::string lines_of(const std::vector<Standing>& uneven, std::vector<std
         const auto same = std::ranges::find(uneven, name, [](const Standing& e) { return doc_summary(e.element); });
         if (const int difference = &same->element == &element ? 0 : doc_find_difference(element, same->element))
             name = fill_in(difference, {name});
-        lines.push_back(fill_in(txt::element_auf_nr, {name, numbers_of(labels)}));
+        lines.push_back(fill_in(txt::element_auf_nr, {name, doc_numbers_of(labels)}));
     }
     return ui_list_names(lines, most_lines);
 }
@@ -99,9 +88,9 @@ static Answer ask(HWND owner, const Document& sheet, const std::string& file, co
     const std::string number = std::to_string(model + 1);
     std::set<int> others = labels;
     others.erase(model);
-    told += uneven.has_model() ? fill_in(txt::einer_ist_anders, {number, numbers_of(others),
+    told += uneven.has_model() ? fill_in(txt::einer_ist_anders, {number, doc_numbers_of(others),
                                                                  lines_of(model_and_others, lines_of_looks(uneven)),
-                                                                 numbers_of(others), number})
+                                                                 doc_numbers_of(others), number})
                                : fill_in(txt::steht_nicht_auf_allen, {lines_of(missing)});
     if (!looks.empty())
         told += " " + ui_string(txt::namen_behalten_ihre_worte);

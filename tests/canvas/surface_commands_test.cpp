@@ -457,6 +457,7 @@ TEST_F(Sheet, CopiesGoToTheMarkedLabels)
     UiScript user({press_button(IDOK)});
     doc_switch_label(3);
     doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::clear);
+    EXPECT_TRUE(answers.last().ends_with(fill_in(txt::aufkleber_mit_nummern, {"4"}))) << answers.last();
     EXPECT_EQ(labels[3].elements.size(), 0u);
     EXPECT_EQ(labels[1].elements.size(), 1u);
 }
