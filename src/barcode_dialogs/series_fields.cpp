@@ -187,6 +187,17 @@ static bool may_grow_longer(HWND dialog, const std::string& first, const std::st
            ui_ask_yes_no(dialog, fill_in(question, {ui_get_text(dialog, id_prefix) + last}), txt::serien);
 }
 
+// The last number may be typed with letters, or one that no step reaches: then that before it is meant.
+static std::string advice_for_last(HWND dialog)
+{
+    const std::string first = ui_get_text(dialog, id_first), typed = take_apart(dialog, id_last).number;
+    const int64_t step = number_in(dialog, id_step);
+    const int64_t steps = (std::atoll(typed.c_str()) - number_in(dialog, id_first)) / step;
+    constexpr int64_t usual_steps = 9;
+    return fill_in(txt::endwert_zum_beispiel,
+                   {ser_count_on(first, step * (typed.empty() || steps == 0 ? usual_steps : steps), false)});
+}
+
 std::optional<SeriesFields> ser_read_fields(HWND dialog)
 {
     // With the Enter key the field just typed in has not been left yet.
@@ -213,10 +224,11 @@ std::optional<SeriesFields> ser_read_fields(HWND dialog)
         const bool has_point = ui_get_text(dialog, wrong).find('.') != std::string::npos ||
                                (wrong == id_first && counts_thousands(dialog, first));
         const bool has_letters = wrong == id_first && !first.empty() && !bc_is_digits(first);
-        ui_error(dialog, has_comma     ? txt::nummern_sind_ganze_zahlen
-                         : has_point   ? txt::nummern_zaehlen_ohne_punkt
-                         : has_letters ? txt::nummer_zaehlt_mit_ziffern
-                                       : txt::tragen_sie_einen_gueltigen_wert_ein);
+        ui_error(dialog, has_comma          ? txt::nummern_sind_ganze_zahlen
+                         : has_point        ? txt::nummern_zaehlen_ohne_punkt
+                         : has_letters      ? txt::nummer_zaehlt_mit_ziffern
+                         : wrong == id_last ? UiText(advice_for_last(dialog))
+                                            : txt::tragen_sie_einen_gueltigen_wert_ein);
         ui_focus(dialog, wrong);
         return std::nullopt;
     }

@@ -674,6 +674,18 @@ TEST_F(BarcodeDialogs, LettersAndPartsOfValuesAreNotCountedUnasked)
     }
 }
 
+TEST_F(BarcodeDialogs, AWrongLastNumberGetsAnExampleOfItsSeries)
+{
+    const struct {
+        const char *step, *last, *example;
+    } cases[] = {{"1", "F12", "12"}, {"5", "13", "12"}, {"5", "alle", "47"}};
+    for (const auto& [step, last, example] : cases) {
+        UiScript user({fill_in_page({{100, "2"}, {101, step}, {103, last}}, {}, IDOK), fill_in_page({}, {}, IDCANCEL)});
+        ser_show_series_sheet(nullptr, SeriesPage::number);
+        EXPECT_EQ(user_.last(), fill_in(txt::endwert_zum_beispiel, {example})) << last;
+    }
+}
+
 TEST_F(BarcodeDialogs, ArticleNumbersTakeNoPrefixOver)
 {
     ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "7", .prefix = "2024", .suffix = "/B", .count = 2}));
