@@ -86,6 +86,8 @@ static void set_up(HWND dialog, const SheetFormat& format, const PrintOptions& o
 {
     ui_set_checked(dialog, id_paper_of_printer, options.paper_from_printer);
     ui_enable(dialog, id_cut_marks, can_have_cut_marks(format));
+    if (!can_have_cut_marks(format))
+        ui_add_tooltip(dialog, id_cut_marks, txt::schnittlinien_brauchen_rand);
     ui_set_checked(dialog, id_cut_marks, options.sheet.cut_marks);
     ui_enable(dialog, id_feed_turn, !must_be_turned(format));
     show_feed(dialog, options.envelope);

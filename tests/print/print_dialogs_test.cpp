@@ -805,6 +805,33 @@ TEST_F(PrintDialogs, EnvelopesGoInAsTheLastOneThatWasPrinted)
     }
 }
 
+TEST_F(PrintDialogs, TellWhyASheetGetsNoCutMarks)
+{
+    constexpr int cut_marks = 333;
+    for (const double margin_mm : {0.0, 10.0}) {
+        Document document = doc_new_on_format(sheet_of_65(), 1);
+        document.format.left_offset = static_cast<float>(margin_mm);
+        std::string told;
+        UiScript user({[&](HWND dialog) {
+            RECT box;
+            GetWindowRect(GetDlgItem(dialog, cut_marks), &box);
+            MapWindowPoints(nullptr, dialog, reinterpret_cast<POINT*>(&box), 2);
+            char text[256] = "";
+            TTHITTESTINFOA place = {};
+            place.hwnd = dialog, place.pt = {box.left + 5, box.top + 5};
+            place.ti.cbSize = sizeof place.ti, place.ti.lpszText = text;
+            if (SendMessageA(static_cast<HWND>(GetPropA(dialog, "tooltips")), TTM_HITTESTA, 0,
+                             reinterpret_cast<LPARAM>(&place)))
+                told = text;
+            return press(dialog, IDCANCEL), true;
+        }});
+        prt_show_print_dialog(nullptr, document, "");
+        constexpr size_t most_letters = 79;  // tooltips show all of theirs but give no more away
+        const std::string reason = ui_string(txt::schnittlinien_brauchen_rand).substr(0, most_letters);
+        EXPECT_EQ(told, margin_mm > 0 ? "" : reason);
+    }
+}
+
 // Their dialog has no box to switch them off. The sheets after them are cut like those before.
 TEST_F(PrintDialogs, EnvelopesGetNoCutMarksFromTheSheetBefore)
 {
