@@ -88,6 +88,14 @@ TEST(DibDrawing, WhatIsTransparentShowsTheGround)
              draw_picture(dc, dots.finish(), place);
          },
          {"....gggg....", "..rrgggg....", "..rrgggg....", "....ggrr....", "....ggrr....", "....gggg...."}},
+        {"white beside what is nearly white, both of 1 bit",
+         [&](HDC dc) {
+             const RGBQUAD colors[] = {rgb_quad(0xFFFFFF), rgb_quad(0xF6F3EA)};
+             DibDraft dots(2, 1, 1, colors);
+             dots.set(1, 0, 1);
+             draw_picture(dc, dots.finish(), place);
+         },
+         {"....gggg....", "....gg????..", "....gg????..", "....gg????..", "....gg????..", "....gggg...."}},
         {"a colour",
          [&](HDC dc) {
              draw_picture(dc, picture({"r..r", ".rb."}), place, {.transparent = RGB(255, 0, 0)});

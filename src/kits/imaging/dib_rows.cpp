@@ -10,9 +10,8 @@ ColorRows::ColorRows(const Dib& dib, int bits_per_pixel, bool is_covering, std::
         std::ranges::transform(dib.colors(), colors_, [this](const RGBQUAD& color) { return taken(rgb_value(color)); });
 }
 
-static bool is_near(uint32_t value, COLORREF color)
+static bool is_near(uint32_t value, COLORREF color, int reach)
 {
-    constexpr int reach = 32;
     const auto distance = [value](int shift, int light) {
         return std::abs(static_cast<int>(value >> shift & 255) - light);
     };
@@ -22,7 +21,8 @@ static bool is_near(uint32_t value, COLORREF color)
 
 uint32_t ColorRows::taken(uint32_t value, uint32_t cover) const
 {
-    if (transparent_ && is_near(value, *transparent_))
+    const int reach = dib_.bits_per_pixel() == 1 ? 0 : 32;  // two colours have no letters with soft edges
+    if (transparent_ && is_near(value, *transparent_, reach))
         return 0;
     if (cover == 255 || !is_covering_)
         return value | cover << 24;
