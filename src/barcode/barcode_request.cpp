@@ -38,6 +38,13 @@ std::string bc_without_check_digit(Symbology symbology, std::string_view number)
     return std::string(bc_is_proven(symbology, number) ? number.substr(row.first_digit.size(), row.digits) : number);
 }
 
+std::string bc_with_check_digit(Symbology symbology, const std::string& text)
+{
+    const SymbologyRow& row = bc_row(symbology);
+    const std::string number = std::string(row.first_digit) + text;
+    return row.digits > 0 && text.size() == row.digits ? number + row.check(number) : text;
+}
+
 std::optional<std::string> bc_with_lost_zeros(Symbology symbology, const std::string& number, size_t most)
 {
     const SymbologyRow& row = bc_row(symbology);

@@ -27,6 +27,7 @@ std::string bc_suit_text(Symbology symbology, std::string text);
 char bc_check_digit_of(Symbology symbology, std::string_view number);              // the right one; 0: it has none yet
 bool bc_is_proven(Symbology symbology, std::string_view number);                   // it has the right one
 std::string bc_without_check_digit(Symbology symbology, std::string_view number);  // if it has the right one
+std::string bc_with_check_digit(Symbology symbology, const std::string& text);     // as it stands below the bars
 // American numbers are EAN numbers that begin with a 0, which nobody writes, and spreadsheets drop zeros in front.
 // Gives the number with them; nothing when its last digit proves that it is none.
 std::optional<std::string> bc_with_lost_zeros(Symbology symbology, const std::string& number, size_t most = 1);

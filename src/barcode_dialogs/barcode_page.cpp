@@ -89,7 +89,9 @@ static std::optional<int> selected_barcode()
 static BarcodeRequest first_request(const SymbologyRow& kind)
 {
     if (const auto selected = selected_barcode()) {
-        const BarcodeRequest request = bc_request_of(g_open.document.elements()[*selected]);
+        BarcodeRequest request = bc_request_of(g_open.document.elements()[*selected]);
+        // Who then types the last digits of another number over it means the digit that proves it, too.
+        request.text = bc_with_check_digit(request.symbology, request.text);
         if (bc_row(request.symbology).command == kind.command)
             return request;
     }

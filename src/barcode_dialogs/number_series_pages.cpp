@@ -145,6 +145,15 @@ static void take_numbers_with_texts(HWND page)
     SetWindowSubclass(GetDlgItem(page, id_first), take_any_character, 1, 0);
 }
 
+// A new series has only texts here that were typed with its number: what is typed now belongs beside them.
+static void go_beside_text(HWND page, int control)
+{
+    if (dialog_record<SeriesSheet>(page).replaced || SendDlgItemMessageA(page, control, EM_GETMODIFY, 0, 0))
+        return;
+    const int caret = control == id_prefix ? 0 : static_cast<int>(longest_text);
+    SendDlgItemMessageA(page, control, EM_SETSEL, caret, caret);
+}
+
 template <bool (*make)(HWND page)>
 static bool on_notice(HWND page, NMHDR& notice)
 {
@@ -163,8 +172,12 @@ static void set_up_number_page(HWND page)
     show_series(page);
 }
 
+static bool is_text_field(int control) { return control == id_prefix || control == id_series_suffix; }
+
 static void on_number_command(HWND page, int control, int notice)
 {
+    if (notice == EN_SETFOCUS && is_text_field(control))
+        go_beside_text(page, control);
     if (notice != EN_KILLFOCUS)
         return;
     ser_take_texts_off(page);
@@ -331,10 +344,11 @@ static bool make_barcode(HWND page)
 
 static void on_barcode_command(HWND page, int control, int notice)
 {
-    const bool is_text = control == id_prefix || control == id_series_suffix;
     if (ser_symbology(control) && notice == BN_CLICKED) {
         choose_type(page, control);
-    } else if (notice == EN_KILLFOCUS && !is_text) {
+    } else if (notice == EN_SETFOCUS && is_text_field(control)) {
+        go_beside_text(page, control);
+    } else if (notice == EN_KILLFOCUS && !is_text_field(control)) {
         ser_take_texts_off(page);
         if (control == id_first)
             leave_out_check_digit(page);

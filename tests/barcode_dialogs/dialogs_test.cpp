@@ -135,9 +135,20 @@ TEST_F(BarcodeDialogs, MakeAndChangeABarcode)
     ASSERT_EQ(elements().size(), 1u);
     EXPECT_TRUE(elements()[0] == before);
 
-    UiScript user({fill_in_page({{100, "123"}}, {}, IDCANCEL)});
-    bc_show_type_picker(nullptr, 1440);
-    EXPECT_TRUE(elements()[0] == before);
+    {
+        UiScript user({fill_in_page({{100, "123"}}, {}, IDCANCEL)});
+        bc_show_type_picker(nullptr, 1440);
+        EXPECT_TRUE(elements()[0] == before);
+    }
+    UiScript user({[](HWND dialog) {
+        const HWND code = GetDlgItem(shown_page(dialog), 100);
+        const int end = GetWindowTextLengthA(code);
+        SendMessageA(code, EM_SETSEL, end - 2, end);
+        SendMessageA(code, EM_REPLACESEL, FALSE, reinterpret_cast<LPARAM>("48"));
+        return fill_in_page({}, {}, IDOK)(dialog);
+    }});
+    bc_show_type_picker(nullptr, 1410);
+    EXPECT_EQ(elements()[0].source, "4006381333948") << "the last two digits of another article";
 }
 
 TEST_F(BarcodeDialogs, ASecondBarcodeFindsRoomBesideTheFirst)
@@ -465,6 +476,25 @@ TEST_F(BarcodeDialogs, ANumberIsTypedWithWhatStandsBesideIt)
         EXPECT_EQ(shown_numbers(), numbers);
     }
     local_time = clock;
+}
+
+TEST_F(BarcodeDialogs, TextsTypedBesideTheNumberLaterLeaveThoseTypedWithIt)
+{
+    UiScript user({[](HWND dialog) {
+        const HWND page = shown_page(dialog);
+        const auto type = [page](int field, const char* text) {
+            SendMessageA(page, WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(GetDlgItem(page, field)), TRUE);
+            for (const char letter : std::string(text))
+                SendDlgItemMessageA(page, field, WM_CHAR, letter, 1);
+        };
+        type(100, "2027-001/B");
+        type(102, "2");
+        type(104, "Charge ");
+        type(105, " kg");
+        return fill_in_page({}, {}, IDOK)(dialog);
+    }});
+    ser_show_series_sheet(nullptr, SeriesPage::number);
+    EXPECT_EQ(shown_numbers(), "Charge 2027-001/B kg;Charge 2027-002/B kg;");
 }
 
 TEST_F(BarcodeDialogs, MoreAreCountedAnewAndFewerAreAPartOfAll)
