@@ -104,19 +104,28 @@ static UnevenLabels find_uneven_among(const Document& sheet, const std::set<int>
     };
     // Names stand in frames and on pictures, not in their place.
     const auto is_read = [](const ElementRecord& element) { return element.has_font() || element.is_barcode(); };
-    const auto has_rival = [&](const std::vector<Standing>& others, const Standing& one) {  // there on other labels
-        return std::ranges::any_of(others, [&](const Standing& other) {
+    const auto count_rivals = [&](const std::vector<Standing>& others, const Standing& one) {  // there on other labels
+        return std::ranges::count_if(others, [&](const Standing& other) {
             return std::ranges::none_of(one.labels, [&](int label) { return other.labels.contains(label); }) &&
                    is_read(one.element) == is_read(other.element) && run_together(sheet, one.element, other.element);
         });
     };
+    const auto has_rival = [&](const std::vector<Standing>& others, const Standing& one) {
+        return count_rivals(others, one) > 0;
+    };
     std::vector<Standing> all = find_standing(sheet, labels);
     std::vector<Standing> most_have, few_have;
     std::ranges::partition_copy(all, std::back_inserter(most_have), std::back_inserter(few_have), is_usual);
+    // Prices may have been typed over the blank to fill in that most labels have.
+    const auto is_filled_in = [&](const Standing& blank) { return count_rivals(few_have, blank) > 2; };
+    std::vector<Standing> blanks;
+    std::ranges::copy_if(most_have, std::back_inserter(blanks), is_filled_in);
+    std::erase_if(most_have, is_filled_in);
     // Where labels are lettered one by one, each has its own in one place. Else all of that was added later.
     std::erase_if(few_have, std::bind_front(has_rival, std::cref(most_have)));
     if (std::ranges::none_of(few_have, std::bind_front(has_rival, std::cref(few_have))))
         few_have.clear();
+    few_have.insert(few_have.end(), blanks.begin(), blanks.end());
     const Elements usual = elements_of(most_have), own = elements_of(few_have);
     Elements model_and_others, missing;
     int model = first;
@@ -150,7 +159,9 @@ static UnevenLabels find_uneven_among(const Document& sheet, const std::set<int>
         std::erase_if(all, [&](const Standing& one) { return ser_stands_among(model_and_others, one.element); });
         model_and_others.clear();
     }
-    std::erase_if(all, [&](const Standing& one) { return one.labels.size() == labels.size(); });
+    std::erase_if(all, [&](const Standing& one) {
+        return one.labels.size() == labels.size() || ser_stands_among(elements_of(blanks), one.element);
+    });
     const auto with_labels = [&](const Elements& noted) {
         std::vector<Standing> uneven;
         std::ranges::copy_if(all, std::back_inserter(uneven), std::bind_front(ser_stands_among, std::cref(noted)),

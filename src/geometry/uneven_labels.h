@@ -31,7 +31,7 @@ struct UnevenLabels {
 // something else instead were changed on purpose. But what was changed or deleted on the first one, where the series is
 // designed, or changed on one while all others are alike, may be meant for all, whatever they have there.
 // Where labels are lettered one by one, each in the same place, only what most of them have is compared, wherever it
-// stands: it makes room for their own texts.
+// stands: it makes room for their own texts. So it is where several have a text of their own over the blank of most.
 //
 // Series that follow each other on the sheet are compared together while there is one lettering for all; else each is a
 // group for itself, such as the plants of a seed order, or one of which all labels are coloured and none of another.
