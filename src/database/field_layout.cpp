@@ -1,13 +1,10 @@
 #include "database/field_layout.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "barcode/special_fields.h"
 #include "database/data_source.h"
 #include "doc/document_operations.h"
-#include "geometry/element_box.h"
-#include "geometry/orientation.h"
 
 static std::string name_of(const Document& document, const ElementRecord& field)
 {
@@ -77,7 +74,7 @@ bool dbs_pair_fields(Document& document, const std::vector<int>& elements)
     for (int i = 0; i < 2; ++i) {
         ElementRecord& field = document.elements()[elements[i]];
         align_field(document, field, field_left);
-        field.set_state(state_stands_alone, false);
+        field.set_state(state_stands_alone | state_joined, false);
         field.pair_index = i + 1;
         field.partner = elements[1 - i];
     }
@@ -92,46 +89,6 @@ bool dbs_free_fields(Document& document, const std::vector<int>& elements)
     for (const int index : elements)
         document.elements()[index].set_state(state_stands_alone, true);
     return true;
-}
-
-static bool begins_column(const Elements& elements, const ElementRecord& field)
-{
-    return std::ranges::any_of(elements, [&](const ElementRecord& other) {
-        const int aside = field.runs_upright() ? other.top - field.top : other.left - field.left;
-        return &other != &field && other.has_font() && std::abs(aside) <= 1;
-    });
-}
-
-static bool may_follow(const Document& document, const ElementRecord& first, const ElementRecord& second)
-{
-    for (const ElementRecord* field : {&first, &second})
-        if (field->kind != ElementKind::db_field || field->pair_index != 0 || field->alignment() > field_left ||
-            field->has_state(state_stands_alone) || doc_designed_name(*field).empty() || is_special(document, *field))
-            return false;
-    if (first.angle != second.angle)
-        return false;
-    const View view = geo_unit_view(document);
-    const auto [start, end, below_start, below_end] = geo_get_text_outline({document, view}, first);
-    const POINT next = geo_get_text_outline({document, view}, second)[0];
-    const POINT gap = {next.x - end.x, next.y - end.y}, height = {below_start.x - start.x, below_start.y - start.y};
-    const auto product = [](POINT a, POINT b) { return double(a.x) * b.x + double(a.y) * b.y; };
-    const double most = product(height, height);
-    const bool is_beside = 2 * std::abs(product(gap, height)) < most;
-    return is_beside && product(gap, gap) < most && !begins_column(document.elements(), second);
-}
-
-std::vector<std::vector<int>> dbs_find_pairs(const Document& document)
-{
-    const Elements& elements = document.elements();
-    const auto follower_of = [&](const ElementRecord& first) {
-        return std::ranges::find_if(elements, [&](const ElementRecord& e) { return may_follow(document, first, e); });
-    };
-    std::vector<std::vector<int>> pairs;
-    for (int i = 0; i < std::ssize(elements); ++i)
-        if (const auto second = follower_of(elements[i]);
-            second != elements.end() && follower_of(*second) == elements.end())  // of three the last two: names
-            pairs.push_back({i, static_cast<int>(second - elements.begin())});
-    return pairs;
 }
 
 bool dbs_keep_proportions(Document& document, const std::vector<int>& elements, bool keep)

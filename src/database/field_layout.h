@@ -11,9 +11,6 @@ bool dbs_align(Document& document, const std::vector<int>& elements, FieldAlign 
 
 bool dbs_pair_fields(Document& document, const std::vector<int>& elements);  // two: the second follows the first
 bool dbs_free_fields(Document& document, const std::vector<int>& elements);
-// Such as first and last name, laid in one line as if they were words: short values would leave a gap, long ones run
-// into each other. Not those that begin where another text does, in a column, or that the user has freed.
-std::vector<std::vector<int>> dbs_find_pairs(const Document& document);
 
 // Picture fields: whether a picture keeps its proportions in the frame or fills it
 bool dbs_keep_proportions(Document& document, const std::vector<int>& elements, bool keep);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <map>
 #include <span>
 #include <utility>
 
@@ -13,6 +14,7 @@
 #include "database/article_number.h"
 #include "database/broken_text.h"
 #include "database/data_source.h"
+#include "database/field_lines.h"
 #include "doc/document_operations.h"
 #include "formats/label_places.h"
 #include "geometry/centring.h"
@@ -217,7 +219,8 @@ void dbs_give_barcode_box(const Document& label, ElementRecord& field)
 static void fill_fields(Document& label, Elements& elements, const TableRows& table, int record)
 {
     const std::vector<std::string>& values = table.records[record - 1];
-    std::vector<std::pair<int, std::string>> texts;
+    const std::vector<FieldLine> lines = dbs_find_joined_lines(label);
+    std::map<int, std::string> texts;
     for (int i = 0; i < static_cast<int>(elements.size()); ++i) {
         ElementRecord& element = elements[i];
         if (element.kind != ElementKind::db_field)
@@ -227,7 +230,12 @@ static void fill_fields(Document& label, Elements& elements, const TableRows& ta
         if (show_special(label, element, table, value))
             continue;
         dbs_show_text(element, value);
-        texts.emplace_back(i, value);
+        texts[i] = value;
+    }
+    for (const FieldLine& line : lines) {
+        dbs_join_words(elements, line);
+        for (const FieldLine::Word& word : line.words)
+            texts[word.element] = elements[word.element].text;
     }
     for (const auto& [field, value] : texts)
         dbs_break_text(label, field, value);

@@ -3,9 +3,9 @@
 #include <commctrl.h>
 
 #include "canvas/label_change.h"
-#include "database/field_layout.h"
+#include "database/data_source.h"
+#include "database/field_lines.h"
 #include "database/fill_label.h"
-#include "doc/document_operations.h"
 #include "doc/open_document.h"
 #include "strings_main.h"
 #include "ui/controls/ui.h"
@@ -68,21 +68,22 @@ std::optional<INT_PTR> dbs_record_page(HWND page, RecordPage& record, UINT messa
     return TRUE;
 }
 
-void dbs_offer_pairs(HWND owner)
+void dbs_offer_to_join_lines(HWND owner)
 {
-    const std::vector<std::vector<int>> pairs = dbs_find_pairs(g_open.document);
-    std::vector<std::string> names;
-    for (const std::vector<int>& pair : pairs) {
-        const Elements& elements = g_open.document.elements();
-        names.push_back(doc_designed_name(elements[pair[0]]) + " + " + doc_designed_name(elements[pair[1]]));
-    }
-    if (pairs.empty())
+    const auto table = dbs_read_table(g_open.document.database);
+    if (!table)
         return;
-    const bool wanted =
-        ui_ask_yes_no(owner, fill_in(txt::felder_gleich_hintereinander, {ui_list_names(names)}), txt::hinweis);
+    const std::vector<FieldLine> lines = dbs_find_open_lines(g_open.document, *table);
+    std::vector<std::string> texts;
+    for (const FieldLine& line : lines)
+        texts.push_back(line.text(g_open.document.elements()));
+    if (lines.empty())
+        return;
+    const bool joined =
+        ui_ask_yes_no(owner, fill_in(txt::felder_gleich_hintereinander, {ui_list_names(texts)}), txt::hinweis);
     change_label([&](Document& document) {
-        for (const std::vector<int>& pair : pairs)
-            wanted ? dbs_pair_fields(document, pair) : dbs_free_fields(document, pair);
+        for (const FieldLine& line : lines)
+            dbs_settle_line(document, line, joined);
     });
 }
 

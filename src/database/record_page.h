@@ -29,9 +29,8 @@ std::optional<INT_PTR> dbs_record_page(HWND page, RecordPage& record, UINT messa
 // Shows the first field and the order that the user may have chosen in a wizard over this one.
 void dbs_show_as_chosen(HWND page, RecordPage& record);
 
-// Before the open label shows or prints records: fields such as first and last name may form a pair. Asks once for
-// each.
-void dbs_offer_pairs(HWND owner);
+// Before the open label shows or prints records. Asks once for each line of fields.
+void dbs_offer_to_join_lines(HWND owner);
 
 // The open label shows a record, or none. `design` is that label without one.
 void dbs_show_on_label(const Document& design, const TableRows& table, int record);

@@ -23,7 +23,8 @@ enum ElementState : uint16_t {
     state_opaque_text = 0x100,
     state_box_background = 0x200,
     state_char_colors = 0x400,
-    state_stands_alone = 0x800,  // a database field that the user wants in no pair
+    state_stands_alone = 0x800,  // in a line of database fields: whatever they show
+    state_joined = 0x1000,       // there its words follow each other
 };
 
 // `style_flags`

@@ -334,7 +334,7 @@ void dbs_show_db_print_sheet(HWND owner)
     if (!rows)
         return;
     canvas_select({});
-    dbs_offer_pairs(owner);
+    dbs_offer_to_join_lines(owner);
     // Who reads before printing that a text is too long changes the label and finds the wizard as he has left it.
     static ShownTable table;
     if (!table.rows || !dbs_is_same_table(table.design.database, g_open.document.database) ||

@@ -204,7 +204,7 @@ void dbs_show_records_dialog(HWND owner)
     canvas_select({});
     if (!dbs_choose_other_table(owner, g_open.document.database))
         return;
-    dbs_offer_pairs(owner);
+    dbs_offer_to_join_lines(owner);
     ShownRecords shown;
     run_dialog(owner, "DB_DATENSATZ_ANZEIGEN", dialog_procedure<look, set_up, on_command, on_notice>, &shown);
 }

@@ -2,9 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <cmath>
-#include <numbers>
-
 #include "database/fill_label.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
@@ -12,12 +9,10 @@
 #include "formats/format_record.h"
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
-#include "geometry/element_size.h"
 #include "geometry/orientation.h"
 #include "geometry/widest_appearance.h"
 #include "program_folder.h"
 #include "support/gdi.h"
-#include "support/measure.h"
 
 static Document label_with(std::initializer_list<const char*> fields)
 {
@@ -75,49 +70,6 @@ TEST(FieldLayout, JoinsTwoFieldsAndFreesThemAgain)
     expect_freed("one of a pair with a third");
     label = label_with({"NAME", "BILD"});
     EXPECT_FALSE(dbs_pair_fields(label, {0, 1})) << "a picture follows no text";
-}
-
-TEST(FieldLayout, FindsFieldsThatAreLaidInOneLineLikeWords)
-{
-    ASSERT_TRUE(fmt_load_database(built_program_folder() + "Quorvantel_Server.lib"));
-    using Pairs = std::vector<std::vector<int>>;
-    struct Place {
-        double after = 0;  // the end of the field before, in heights of its line
-        int line = 0;
-    };
-    const struct {
-        const char* what;
-        std::vector<Place> places;  // each behind the one before, or at the left in another line
-        Pairs pairs;
-    } cases[] = {{"two lines", {{}, {.3}, {0, 1}, {.5, 1}}, {{0, 1}, {2, 3}}},
-                 {"laid a little over each other", {{}, {-.2}}, {{0, 1}}},
-                 {"names behind a title", {{}, {.3}, {.3}}, {{1, 2}}},
-                 {"a wide gap", {{}, {1.5}}, {}},
-                 {"columns", {{}, {.3}, {0, 1}, {.3, 1}}, {}},
-                 {"one below the other", {{}, {0, 1}}, {}}};
-    for (const int angle : {0, 90, 180})
-        for (const auto& [what, places, pairs] : cases) {
-            Document label = doc_new_on_format(fmt_select_by_code("iv", 1).value().format, 1);
-            const Document fields = label_with({"VORNAME", "NAME", "VORNAME", "ORT"});
-            label.database = fields.database;
-            const View units = geo_unit_view(label);
-            double along = 0;
-            int line = 0;
-            for (size_t i = 0; i < places.size(); ++i) {
-                ElementRecord field = fields.elements()[i];
-                field.face_name = "Arial", field.set_letter_height(-50);
-                const SIZE size = geo_get_element_size({label, units}, field);
-                along = places[i].line == line ? along + places[i].after * size.cy : 0;
-                line = places[i].line;
-                const double turn = angle * std::numbers::pi / 180, down = line * size.cy;
-                field.angle = angle;
-                field.move_to({150 + rounded(along * std::cos(turn) + down * std::sin(turn)),
-                               150 + rounded(down * std::cos(turn) - along * std::sin(turn))});
-                along += size.cx;
-                label.elements().push_back(field);
-            }
-            EXPECT_EQ(dbs_find_pairs(label), pairs) << what << ", turned by " << angle;
-        }
 }
 
 // Long names were printed off the middle, half of them off the label.

@@ -1,0 +1,204 @@
+#include "database/field_lines.h"
+
+#include <algorithm>
+#include <cmath>
+#include <iterator>
+#include <optional>
+#include <string_view>
+#include <utility>
+
+#include "database/field_layout.h"
+#include "doc/document_operations.h"
+#include "geometry/element_box.h"
+#include "geometry/element_size.h"
+#include "geometry/orientation.h"
+#include "support/text.h"
+#include "text/text_look.h"
+
+static bool is_field(const ElementRecord& element) { return element.kind == ElementKind::db_field; }
+
+std::vector<int> FieldLine::elements() const
+{
+    std::vector<int> all = texts_before;
+    std::ranges::transform(words, std::back_inserter(all), &Word::element);
+    return all;
+}
+
+std::string FieldLine::text(const Elements& design) const
+{
+    std::string line;
+    for (const int index : elements()) {
+        const ElementRecord& part = design[index];
+        line += (line.empty() ? "" : " + ") + (is_field(part) ? doc_designed_name(part) : "„" + part.text + "“");
+    }
+    return line;
+}
+
+// ---- Finding them
+
+static bool can_join(const Document& design, const ElementRecord& element)
+{
+    if (element.has_state(state_stands_alone) || element.arc_amount != 0)
+        return false;
+    if (element.kind == ElementKind::text)
+        return !element.has_only_begun() && !element.has_second_text();
+    return is_field(element) && element.pair_index == 0 && element.alignment() <= field_left &&
+           !doc_designed_name(element).empty() && !geo_is_special_field(design, element);
+}
+
+static bool begins_column(const Elements& elements, const ElementRecord& word)
+{
+    return std::ranges::any_of(elements, [&](const ElementRecord& other) {
+        const int aside = word.runs_upright() ? other.top - word.top : other.left - word.left;
+        return &other != &word && other.has_font() && std::abs(aside) <= 1;
+    });
+}
+
+// From the end of the one to the start of the other, in heights of the line. Nothing: they are not beside each other.
+static std::optional<double> gap_between(const Scene& scene, const ElementRecord& first, const ElementRecord& second)
+{
+    if (first.angle != second.angle)
+        return std::nullopt;
+    const auto [start, end, below_start, below_end] = geo_get_text_outline(scene, first);
+    const POINT next = geo_get_text_outline(scene, second)[0];
+    const POINT along = {end.x - start.x, end.y - start.y}, down = {below_start.x - start.x, below_start.y - start.y};
+    const auto product = [](POINT a, POINT b) { return double(a.x) * b.x + double(a.y) * b.y; };
+    const double length = std::sqrt(product(along, along)), height = std::sqrt(product(down, down));
+    const POINT way = {next.x - end.x, next.y - end.y};
+    if (length == 0 || height == 0 || 2 * std::abs(product(way, down)) >= height * height)
+        return std::nullopt;
+    const double gap = product(way, along) / length / height;
+    const bool is_behind = gap * height + length > 0;
+    return is_behind && std::abs(gap) < 1 ? std::optional(gap) : std::nullopt;
+}
+
+static bool look_alike(const ElementRecord& a, const ElementRecord& b)
+{
+    return text_in_look_of(a, {}) == text_in_look_of(b, {});
+}
+
+std::vector<FieldLine> dbs_find_lines(const Document& design)
+{
+    const Elements& elements = design.elements();
+    const Scene scene = {design, geo_unit_view(design)};
+    const int count = static_cast<int>(elements.size());
+    std::vector<int> next(count, -1);
+    std::vector<double> gaps(count);
+    std::vector<bool> follows(count);
+    for (int i = 0; i < count; ++i) {
+        for (int j = 0; j < count && can_join(design, elements[i]); ++j)
+            if (const auto gap = i != j && can_join(design, elements[j]) ? gap_between(scene, elements[i], elements[j])
+                                                                         : std::nullopt;
+                gap && (next[i] < 0 || *gap < gaps[i]))
+                next[i] = j, gaps[i] = *gap;
+        if (next[i] >= 0)
+            follows[next[i]] = true;
+    }
+    std::vector<FieldLine> lines;
+    for (int start = 0; start < count; ++start) {
+        if (follows[start] || next[start] < 0)
+            continue;
+        FieldLine line;
+        bool is_apart = false;
+        const auto end_line = [&] {
+            if (!line.words.empty() && line.elements().size() > 1)
+                lines.push_back(line);
+            line = {};
+        };
+        for (int i = start, left = count; i >= 0 && left > 0; i = next[i], --left) {
+            constexpr double blank = 0.15;
+            const ElementRecord& word = elements[i];
+            if (!line.words.empty() &&
+                (begins_column(elements, word) || !look_alike(elements[line.words[0].element], word)))
+                end_line();
+            if (line.words.empty() && !is_field(word))
+                line.texts_before.push_back(i);
+            else
+                line.words.push_back({i, is_apart});
+            is_apart = gaps[i] > blank;
+        }
+        end_line();
+    }
+    return lines;
+}
+
+std::vector<FieldLine> dbs_find_open_lines(const Document& design, const TableRows& table)
+{
+    std::vector<FieldLine> lines = dbs_find_lines(design);
+    std::erase_if(lines, [&](const FieldLine& line) {
+        const int column = design.elements()[line.words[0].element].db_table;
+        const bool can_be_empty = std::ranges::any_of(table.records, [&](const std::vector<std::string>& record) {
+            return column >= 0 && column < std::ssize(record) && trimmed(record[column]).empty();
+        });
+        return (line.words.size() == 1 && !can_be_empty) || std::ranges::all_of(line.elements(), [&](int index) {
+                   return design.elements()[index].has_state(state_joined);
+               });
+    });
+    return lines;
+}
+
+// Two fields alone become a pair, which can be centred as one.
+void dbs_settle_line(Document& design, const FieldLine& line, bool joined)
+{
+    const std::vector<int> all = line.elements();
+    if (joined && all.size() == 2 && line.texts_before.empty() && dbs_pair_fields(design, all))
+        return;
+    for (const int index : all) {
+        design.elements()[index].set_state(state_stands_alone, !joined);
+        design.elements()[index].set_state(state_joined, joined);
+    }
+}
+
+// ---- Joining their words
+
+std::vector<FieldLine> dbs_find_joined_lines(const Document& design)
+{
+    const auto is_joined = [](const ElementRecord& element) { return element.has_state(state_joined); };
+    if (std::ranges::none_of(design.elements(), is_joined))
+        return {};  // for each of thousands of records
+    std::vector<FieldLine> lines = dbs_find_lines(design);
+    std::erase_if(lines, [&](const FieldLine& line) {
+        return !std::ranges::all_of(line.elements(), [&](int index) { return is_joined(design.elements()[index]); });
+    });
+    return lines;
+}
+
+static void leave_out_texts_beside_empty_fields(Elements& elements, const std::vector<int>& line)
+{
+    const auto is_empty = [&](auto field, auto end) {
+        field = std::find_if(field, end, [&](int index) { return is_field(elements[index]); });
+        return field != end && trimmed(elements[*field].text).empty();
+    };
+    std::vector<int> left_out;
+    for (auto text = line.begin(); text != line.end(); ++text)
+        if (const std::string& letters = elements[*text].text;
+            !is_field(elements[*text]) &&
+            (is_empty(text, line.end()) ||
+             (!trimmed(letters).ends_with(':') && is_empty(std::reverse_iterator(text), line.rend()))))
+            left_out.push_back(*text);
+    for (const int text : left_out)
+        elements[text].text.clear();
+}
+
+static bool needs_blank(const std::string& before, const std::string& word, bool is_apart)
+{
+    const auto is_letter = [](char c) { return IsCharAlphaNumericA(c) || c == '€'; };
+    const std::string_view ends_word = ",;.:!?)";
+    if (before.ends_with(' ') || word.starts_with(' ') || ends_word.find(word[0]) != std::string_view::npos)
+        return false;
+    return is_apart || ends_word.find(before.back()) != std::string_view::npos ||
+           (is_letter(before.back()) && is_letter(word[0]));
+}
+
+void dbs_join_words(Elements& elements, const FieldLine& line)
+{
+    leave_out_texts_beside_empty_fields(elements, line.elements());
+    std::string joined;
+    for (const auto& [index, is_apart] : line.words) {
+        const std::string word = std::exchange(elements[index].text, {});
+        if (!joined.empty() && !word.empty() && needs_blank(joined, word, is_apart))
+            joined += ' ';
+        joined += word;
+    }
+    elements[line.words[0].element].text = joined;
+}

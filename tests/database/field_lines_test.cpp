@@ -1,0 +1,95 @@
+#include "database/field_lines.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "database/fill_label.h"
+#include "doc/document_operations.h"
+#include "doc/label_file.h"
+#include "formats/format_lookup.h"
+#include "formats/format_record.h"
+#include "geometry/element_size.h"
+#include "geometry/orientation.h"
+#include "program_folder.h"
+#include "support/measure.h"
+
+namespace {
+struct Part {
+    const char* text;  // in capitals: a field
+    double gap = 0;    // behind the one before, in heights of the line
+    int line = 0;
+};
+}  // namespace
+
+static Document label_with(const std::vector<Part>& parts, const std::vector<std::string>& fields, int angle)
+{
+    Document label = doc_new_on_format(fmt_select_by_code("iv", 1).value().format, 1);
+    for (const std::string& field : fields)
+        label.database.fields.push_back({field});
+    const View units = geo_unit_view(label);
+    double along = 0;
+    int line = 0;
+    for (const auto& [text, gap, line_of_part] : parts) {
+        ElementRecord part;
+        part.kind = ElementKind::text, part.text = text, part.angle = angle;
+        part.face_name = "Arial", part.set_letter_height(-50);
+        if (const auto field = std::ranges::find(fields, text); field != fields.end())
+            part.kind = ElementKind::db_field, part.text = "|" + *field, part.db_table = field - fields.begin();
+        const SIZE size = geo_get_element_size({label, units}, part);
+        along = line_of_part == line ? along + gap * size.cy : 0;
+        line = line_of_part;
+        const double turn = angle * std::numbers::pi / 180, down = line * size.cy;
+        part.move_to({150 + rounded(along * std::cos(turn) + down * std::sin(turn)),
+                      150 + rounded(down * std::cos(turn) - along * std::sin(turn))});
+        along += size.cx;
+        label.elements().push_back(part);
+    }
+    return label;
+}
+
+TEST(FieldLines, SayWhatOneWouldWriteByHand)
+{
+    ASSERT_TRUE(fmt_load_database(built_program_folder() + "Quorvantel_Server.lib"));
+    const std::vector<std::string> fields = {"VORNAME", "NAME", "ANREDE", "GRAMM", "ALLERGIE"};
+    const TableRows table = {fields, {{"Eva", "Groß", "Frau", "50", "Nüsse"}, {"", "Alt", "", "", ""}}};
+    const struct {
+        std::vector<Part> parts;
+        const char *lines, *full, *empty;  // the line as it is asked about, and what the records show
+    } cases[] = {
+        {{{"VORNAME"}, {"NAME", .3}}, "VORNAME + NAME", "Eva/Groß", "Alt"},  // a pair
+        {{{"ANREDE"}, {"VORNAME", .2}, {"NAME", .3}}, "ANREDE + VORNAME + NAME", "Frau Eva Groß", "Alt"},
+        {{{"NAME"}, {","}, {"VORNAME", .1}}, "NAME + „,“ + VORNAME", "Groß, Eva", "Alt"},
+        {{{"GRAMM"}, {"g", -.1}}, "GRAMM + „g“", "50 g", ""},
+        {{{"GRAMM"}, {"-"}, {"NAME"}}, "GRAMM + „-“ + NAME", "50-Groß", "Alt"},
+        {{{"Allergie:"}, {"ALLERGIE", .5}}, "„Allergie:“ + ALLERGIE", "Allergie:/Nüsse", ""},
+        {{{"Frau oder Herr"}, {"NAME", .5}}, "", "Frau oder Herr/Groß", "Frau oder Herr/Alt"},
+        {{{"GRAMM"}, {"NAME", 1.5}}, "", "50/Groß", "Alt"},
+        {{{"GRAMM"}, {"NAME", .3}, {"ANREDE", 0, 1}, {"VORNAME", .3, 1}},
+         "GRAMM + NAME\nANREDE + VORNAME",
+         "50/Groß/Frau/Eva",
+         "Alt"},
+        {{{"NAME"}, {"VORNAME", 0, 1}}, "", "Groß/Eva", "Alt"},
+    };
+    for (const int angle : {0, 90, 180})
+        for (const auto& [parts, expected_lines, full, empty] : cases) {
+            Document label = label_with(parts, fields, angle);
+            std::string found;
+            for (const FieldLine& line : dbs_find_open_lines(label, table)) {
+                found += (found.empty() ? "" : "\n") + line.text(label.elements());
+                dbs_settle_line(label, line, true);
+            }
+            EXPECT_EQ(found, expected_lines) << angle;
+            EXPECT_TRUE(dbs_find_open_lines(label, table).empty()) << found << " is asked about once";
+            for (const int record : {1, 2}) {
+                Document filled = label;
+                ASSERT_TRUE(dbs_fill_label_from_record(filled, table, record));
+                std::string shown;
+                for (const ElementRecord& part : filled.elements())
+                    shown += part.text.empty() ? "" : (shown.empty() ? "" : "/") + part.text;
+                EXPECT_EQ(shown, record == 1 ? full : empty) << found << ", turned by " << angle;
+            }
+        }
+}
