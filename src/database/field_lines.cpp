@@ -24,13 +24,24 @@ std::vector<int> FieldLine::elements() const
     return all;
 }
 
+static void append(std::string& line, const std::string& word, bool is_apart)
+{
+    const auto is_letter = [](char c) { return IsCharAlphaNumericA(c) || c == '€'; };
+    const std::string_view ends_word = ",;.:!?)";
+    const auto ends = [ends_word](char c) { return ends_word.find(c) != std::string_view::npos; };
+    if (!line.empty() && !word.empty() && !line.ends_with(' ') && !word.starts_with(' ') && !ends(word[0]) &&
+        (is_apart || ends(line.back()) || (is_letter(line.back()) && is_letter(word[0]))))
+        line += ' ';
+    line += word;
+}
+
 std::string FieldLine::text(const Elements& design) const
 {
     std::string line;
-    for (const int index : elements()) {
-        const ElementRecord& part = design[index];
-        line += (line.empty() ? "" : " + ") + (is_field(part) ? doc_designed_name(part) : "„" + part.text + "“");
-    }
+    for (const int text : texts_before)
+        append(line, design[text].text, true);
+    for (const auto& [word, is_apart] : words)
+        append(line, is_field(design[word]) ? doc_designed_name(design[word]) : design[word].text, is_apart);
     return line;
 }
 
@@ -180,25 +191,11 @@ static void leave_out_texts_beside_empty_fields(Elements& elements, const std::v
         elements[text].text.clear();
 }
 
-static bool needs_blank(const std::string& before, const std::string& word, bool is_apart)
-{
-    const auto is_letter = [](char c) { return IsCharAlphaNumericA(c) || c == '€'; };
-    const std::string_view ends_word = ",;.:!?)";
-    if (before.ends_with(' ') || word.starts_with(' ') || ends_word.find(word[0]) != std::string_view::npos)
-        return false;
-    return is_apart || ends_word.find(before.back()) != std::string_view::npos ||
-           (is_letter(before.back()) && is_letter(word[0]));
-}
-
 void dbs_join_words(Elements& elements, const FieldLine& line)
 {
     leave_out_texts_beside_empty_fields(elements, line.elements());
     std::string joined;
-    for (const auto& [index, is_apart] : line.words) {
-        const std::string word = std::exchange(elements[index].text, {});
-        if (!joined.empty() && !word.empty() && needs_blank(joined, word, is_apart))
-            joined += ' ';
-        joined += word;
-    }
+    for (const auto& [word, is_apart] : line.words)
+        append(joined, std::exchange(elements[word].text, {}), is_apart);
     elements[line.words[0].element].text = joined;
 }

@@ -59,16 +59,16 @@ TEST(FieldLines, SayWhatOneWouldWriteByHand)
         std::vector<Part> parts;
         const char *lines, *full, *empty;  // the line as it is asked about, and what the records show
     } cases[] = {
-        {{{"VORNAME"}, {"NAME", .3}}, "VORNAME + NAME", "Eva/Groß", "Alt"},  // a pair
-        {{{"ANREDE"}, {"VORNAME", .2}, {"NAME", .3}}, "ANREDE + VORNAME + NAME", "Frau Eva Groß", "Alt"},
-        {{{"NAME"}, {","}, {"VORNAME", .1}}, "NAME + „,“ + VORNAME", "Groß, Eva", "Alt"},
-        {{{"GRAMM"}, {"g", -.1}}, "GRAMM + „g“", "50 g", ""},
-        {{{"GRAMM"}, {"-"}, {"NAME"}}, "GRAMM + „-“ + NAME", "50-Groß", "Alt"},
-        {{{"Allergie:"}, {"ALLERGIE", .5}}, "„Allergie:“ + ALLERGIE", "Allergie:/Nüsse", ""},
+        {{{"VORNAME"}, {"NAME", .3}}, "VORNAME NAME", "Eva/Groß", "Alt"},  // a pair
+        {{{"ANREDE"}, {"VORNAME", .2}, {"NAME", .3}}, "ANREDE VORNAME NAME", "Frau Eva Groß", "Alt"},
+        {{{"NAME"}, {","}, {"VORNAME", .1}}, "NAME, VORNAME", "Groß, Eva", "Alt"},
+        {{{"GRAMM"}, {"g", -.1}}, "GRAMM g", "50 g", ""},
+        {{{"GRAMM"}, {"-"}, {"NAME"}}, "GRAMM-NAME", "50-Groß", "Alt"},
+        {{{"Allergie:"}, {"ALLERGIE", .5}}, "Allergie: ALLERGIE", "Allergie:/Nüsse", ""},
         {{{"Frau oder Herr"}, {"NAME", .5}}, "", "Frau oder Herr/Groß", "Frau oder Herr/Alt"},
         {{{"GRAMM"}, {"NAME", 1.5}}, "", "50/Groß", "Alt"},
         {{{"GRAMM"}, {"NAME", .3}, {"ANREDE", 0, 1}, {"VORNAME", .3, 1}},
-         "GRAMM + NAME\nANREDE + VORNAME",
+         "GRAMM NAME\nANREDE VORNAME",
          "50/Groß/Frau/Eva",
          "Alt"},
         {{{"NAME"}, {"VORNAME", 0, 1}}, "", "Groß/Eva", "Alt"},

@@ -603,7 +603,7 @@ TEST_F(RecordSheet, AsksOnceWhetherAFieldFollowsTheOneBeforeIt)
             EXPECT_TRUE(list.finished());
         }
         ASSERT_EQ(user.told.size(), 1u);
-        EXPECT_TRUE(user.last().starts_with("In einer Zeile stehen:\n\nNAME + ORT\n\n")) << user.last();
+        EXPECT_TRUE(user.last().starts_with("In einer Zeile stehen:\n\nNAME ORT\n\n")) << user.last();
         EXPECT_EQ(g_open.document.elements()[1].pair_index, answer == Answer::yes ? 2 : 0);
         EXPECT_TRUE(g_open.modified) << "the answer is stored with the label";
     }
