@@ -69,6 +69,7 @@ public:
         last_ = last_day ? LongNumber(*last_day, "") : long_number(to_, column_);
     }
 
+    bool is_of_days() const { return has_dates_ || column_.has_dates(); }
     bool is_backwards() const { return !is_each_year_ && ends_before_it_begins(); }
 
     std::optional<bool> has(const std::string& value) const  // nothing: nobody can tell
@@ -76,8 +77,8 @@ public:
         const std::string text = trimmed(value);
         if (text.find_first_not_of("-/ ") == std::string::npos)
             return false;
-        if (has_dates_ && !(first_ && last_))  // to "31.12.206"
-            return std::nullopt;
+        if (is_of_days() && has_dates_ != (first_ && last_))  // to "31.12.206", or from 1 to 3
+            return false;
         if (first_ && last_) {
             auto day = column_.date(value);
             if (day.has_value() != has_dates_ || (!day && !is_digit(text[has_sign(text)])))
@@ -159,6 +160,12 @@ std::vector<int> dbs_find_records(const TableRows& table, const RecordSearch& se
 std::vector<int> dbs_doubtful_records(const TableRows& table, const RecordSearch& search, const std::vector<int>& among)
 {
     return find(table, search, among, std::nullopt);
+}
+
+bool dbs_range_is_of_days(const TableRows& table, const RecordSearch& search)
+{
+    const auto range = searched_range(table, search);
+    return range && range->is_of_days();
 }
 
 bool dbs_range_is_backwards(const TableRows& table, const RecordSearch& search)

@@ -19,6 +19,7 @@ std::vector<int> dbs_find_records(const TableRows& table, const RecordSearch& se
 // among numbers. Empty fields do not count.
 std::vector<int> dbs_doubtful_records(const TableRows& table, const RecordSearch& search,
                                       const std::vector<int>& among);
+bool dbs_range_is_of_days(const TableRows& table, const RecordSearch& search);
 bool dbs_range_is_backwards(const TableRows& table, const RecordSearch& search);  // so nothing lies in it
 std::vector<int> dbs_all_records(const TableRows& table);
 

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "canvas/label_change.h"
+#include "canvas/selecting.h"
 #include "database/broken_text.h"
 #include "database/create_table_dialog.h"
 #include "database/data_source.h"
@@ -210,7 +211,7 @@ static bool connect(HWND owner, const std::string& path, int16_t source_kind)
     dbs_find_fields(document);
     if (change)
         change->keep();
-    doc_show_again();
+    canvas_select({});  // the status bar tells what comes next
     return true;
 }
 

@@ -11,8 +11,8 @@
 #include "support/german.h"
 #include "support/text.h"
 
-// "31. Januar 2005" as "31. 1.2005", "Januar 2005" as "1/2005"
-static std::string with_month_number(std::string text)
+// "31. Januar 2005" as "31. 1.2005", "Januar 2005" as "1/2005", "Januar" as "1/"
+static std::string with_month_number(const std::string& date)
 {
     static const std::vector<std::string> names = [] {
         std::vector<std::string> found;
@@ -20,23 +20,25 @@ static std::string with_month_number(std::string text)
             for (LCTYPE month = 0; month < 12; ++month) {
                 char name[32] = "";
                 GetLocaleInfoA(german, first + month, name, sizeof name);
-                found.push_back(name + std::string(" "));
+                found.push_back(upper(name) + " ");
             }
         return found;
     }();
-    text += ' ';
+    std::string text = upper(date) + ' ';
     for (size_t i = 0; i < names.size(); ++i)
         if (const size_t place = text.find(names[i]); place != std::string::npos)
             text.replace(place, names[i].size(), std::to_string(i % 12 + 1) + (place == 0 ? '/' : '.'));
     return trimmed(text);
 }
 
-// What stands for a date among others, with all its parts: "2005", "1/2005" and, in the year 0, "31.1."
+// What stands for a date among others, with all its parts: "2005", "1/2005" and, in the year 0, "31.1." and "1/"
 static std::string with_missing_parts(std::string numbers, bool is_end)
 {
     static const std::regex day_and_month("[0-9]{1,2}\\. ?(0?[1-9]|1[0-2])\\.?");
     if (std::regex_match(numbers, day_and_month))
         return numbers + (numbers.ends_with('.') ? "0000" : ".0000");
+    if (numbers.ends_with('/'))
+        numbers += "0000";
     std::ranges::replace(numbers, '/', '.');
     if (numbers.size() == 4 && !std::ranges::count(numbers, '.'))
         numbers = (is_end ? "12." : "1.") + numbers;
@@ -60,7 +62,7 @@ std::optional<int> ColumnValues::date(const std::string& text, bool is_end) cons
     if (const auto told = dates_.find(text); told != dates_.end() && (!is_date || year < 100))
         return told->second > 0 ? std::optional(told->second) : std::nullopt;
     if (year_digits == 2)
-        year += year < 30 ? 2000 : 1900;  // as Excel does
+        year = year_of_two_digits(year);
     return is_date ? std::optional(year * 10000 + month * 100 + day) : std::nullopt;
 }
 

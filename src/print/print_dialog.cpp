@@ -104,7 +104,7 @@ static bool accept(HWND dialog, PrintDialog& state)
 static void show_hint(HWND dialog, int hint)  // one at a time, for they have one place; 0 = none
 {
     for (const int control : {id_empty_place, id_same_numbers, id_whole_sheets, id_whole_sheets_of_several,
-                              id_some_of_several, id_full_sheets})
+                              id_some_of_several, id_full_sheets, id_lacks_fields})
         ui_show(dialog, control, control == hint);
 }
 
@@ -126,7 +126,9 @@ static bool keeps_some_places(const PrintDialog& state)
 static int hint_for(HWND dialog, const PrintDialog& state)
 {
     if (printer_panel_typed_copies(dialog) == 1)
-        return keeps_some_places(state) ? id_some_of_several : 0;
+        return keeps_some_places(state)               ? id_some_of_several
+               : state.document.database.path.empty() ? 0
+                                                      : id_lacks_fields;  // else records would be chosen instead
     const bool is_numbered = std::ranges::any_of(state.document.labels, [](const LabelPosition& label) {
         return std::ranges::count(label.elements, ElementKind::running_number, &ElementRecord::kind) > 0;
     });

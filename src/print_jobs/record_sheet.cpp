@@ -84,11 +84,16 @@ static INT_PTR on_notice(HWND page, RecordSelection& selection, const NMHDR& not
     return sheet_answer(page, notice, any);
 }
 
-static void list_all(const ShownTable& table, RecordList& list)
+static void list_records(RecordList& list, const std::vector<int>& records, const std::vector<int>& marked)
 {
-    dbs_show_records(list, dbs_all_records(*table.rows), table.marked);
+    dbs_show_records(list, records, marked);
     if (const std::vector<int> rows = ui_selected_rows(list.window); !rows.empty())
         ListView_EnsureVisible(list.window, rows.front(), FALSE);  // else they might be printed unawares
+}
+
+static void list_all(const ShownTable& table, RecordList& list)
+{
+    list_records(list, dbs_all_records(*table.rows), table.marked);
 }
 
 // ---- The search
@@ -161,24 +166,27 @@ static std::string missing_in_range(const TableRows& table, const RecordSearch& 
     return fill_in(txt::ausgelassen_da_unklar, {std::to_string(doubtful.size()), dbs_on_one_line(first)});
 }
 
-// Who prints several sizes looks for one after the other. Nothing: the user would rather not search.
-static std::optional<std::vector<int>> selected_that_stay(HWND page, const RecordList& list,
-                                                          const std::vector<int>& found)
+struct ListedRecords {
+    std::vector<int> records, marked;
+};
+
+// What is marked stays so where all of it is found. Who prints several sizes looks for one after the other, so the
+// others may stay as well; a single one was only looked at. Nothing: the user would rather not search.
+static std::optional<ListedRecords> records_to_show(HWND page, const RecordList& list, const std::vector<int>& found)
 {
-    std::vector<int> selected = dbs_selected_records(list);
-    std::ranges::sort(selected);
-    if (selected.size() < 2 || std::ranges::includes(found, selected))
-        return std::vector<int>();
-    switch (ui_ask_yes_no_cancel(page, fill_in(txt::markierte_in_der_liste_lassen, {std::to_string(selected.size())}),
-                                 txt::suche, true)) {
-    case Answer::yes:
-        return selected;
-    case Answer::no:
-        return std::vector<int>();
-    case Answer::cancel:
-        break;
-    }
-    return std::nullopt;
+    std::vector<int> marked = dbs_selected_records(list);
+    std::ranges::sort(marked);
+    if (std::ranges::includes(found, marked))
+        return ListedRecords{found, marked};
+    const std::string question = fill_in(txt::markierte_in_der_liste_lassen, {std::to_string(marked.size())});
+    const Answer stay = marked.size() < 2 ? Answer::no : ui_ask_yes_no_cancel(page, question, txt::suche, true);
+    if (stay == Answer::cancel)
+        return std::nullopt;
+    if (stay == Answer::no)
+        return ListedRecords{found, {}};
+    std::vector<int> both;
+    std::ranges::set_union(found, marked, std::back_inserter(both));
+    return ListedRecords{both, both};
 }
 
 static void search_records(HWND page, RecordSelection& selection)
@@ -189,14 +197,12 @@ static void search_records(HWND page, RecordSelection& selection)
     const std::vector<int> among = ui_is_checked(page, id_within) ? selection.last_found : dbs_all_records(table);
     const RecordSearch search = entered_search(page);
     const std::vector<int> found = dbs_find_records(table, search, among);
-    const auto selected = selected_that_stay(page, list, found);
-    if (!selected)
+    const auto shown = records_to_show(page, list, found);
+    if (!shown)
         return;
-    std::vector<int> shown;
-    std::ranges::set_union(found, *selected, std::back_inserter(shown));
-    dbs_show_records(list, shown, selected->empty() ? *selected : shown);
-    if (!shown.empty())
-        selection.last_found = shown;
+    list_records(list, shown->records, shown->marked);
+    if (!shown->records.empty())
+        selection.last_found = shown->records;
 
     const bool lacks_end = ui_is_checked(page, id_range) && search.from.empty() != search.to.empty();
     ui_show(page, id_range_needs_both, lacks_end);
@@ -206,6 +212,8 @@ static void search_records(HWND page, RecordSelection& selection)
         hint = fill_in(txt::auch_gefunden, {dbs_on_one_line(longer), search.text, search.text});
     if (hint.empty() && search.field >= 0 && search.range_field >= 0)  // it may be left from the search before
         hint = fill_in(txt::es_gilt_auch_der_text, {search.text});
+    if (hint.empty() && found.empty() && dbs_range_is_of_days(table, search))
+        hint = ui_string(txt::tage_schreibt_man_so);
     ui_set_text(page, id_search_hint, hint);
     ui_show(page, id_search_hint, !lacks_end && !hint.empty());
     ui_show(page, id_only_beginnings, !lacks_end && hint.empty() && search.field >= 0 && found.empty());

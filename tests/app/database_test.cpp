@@ -3,6 +3,7 @@
 #include "../kits/samples.h"
 #include "app/commands.h"
 #include "canvas/drop.h"
+#include "canvas/selecting.h"
 #include "database/data_source.h"
 #include "database/document_link.h"
 #include "database/form_record.h"
@@ -59,6 +60,14 @@ TEST_F(OpenTable, IsNamedInTheTitleAndLeftBehindByANewLabel)
     open_table();
     doc_reset_document();
     EXPECT_EQ(g_open.document.database.path, "");
+}
+
+TEST_F(OpenTable, LeavesNothingMarkedSoThatTheStatusBarTellsHowToGoOn)
+{
+    add_field("Huber", -1);
+    canvas_select({0});
+    open_table();
+    EXPECT_EQ(g_open.selection, Selection());
 }
 
 TEST_F(OpenTable, IsTheOneThatTheSeriesManagerOffers)

@@ -70,6 +70,7 @@ TEST(RecordSearch, ADayWithoutAYearIsThatDayOfEachYear)
                   {"10.11", "3. Dezember", {1, 2, 3, 7}},
                   {"1.12.", "5.12.", {3, 7}},
                   {"20.12.", "10.1.", {4, 5}},
+                  {"dezember", "Januar", {3, 4, 5, 7}},
                   {"3.12.", "99999999", {3, 4, 7}},
                   {"10.11.2026", "20.11", {1, 2}, true},
                   {"1.12.", "5.12.2026", {3}, true},
@@ -90,7 +91,7 @@ TEST(RecordSearch, ADayWithoutAYearIsThatDayOfEachYear)
     EXPECT_EQ(dbs_find_records(table, {.field = 0, .text = "12/2026"}, all), (std::vector{3, 4}));
     const RecordSearch mistyped = {.range_field = 0, .from = "1.11.2026", .to = "31.12.206"};
     EXPECT_EQ(dbs_find_records(table, mistyped, all), std::vector<int>());
-    EXPECT_EQ(dbs_doubtful_records(table, mistyped, all).size(), 6u);
+    EXPECT_EQ(dbs_doubtful_records(table, mistyped, all), std::vector<int>()) << "it is the range that is unclear";
 }
 
 TEST(RecordSearch, RangesThatFollowEachOtherHoldEveryName)

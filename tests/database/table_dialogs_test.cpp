@@ -168,13 +168,13 @@ TEST_F(TableDialogs, ARefusedValueIsThereToBeCorrected)
     constexpr int save = 333, close = 444;
     ASSERT_TRUE(copy_file(sample("shown\\utf8-calc.dbf"), path_));
     const auto complete_the_year = [](HWND) {
-        if (ui_get_window_text(GetFocus()) != "31.12.26")
+        if (ui_get_window_text(GetFocus()) != "31.12.202")
             return false;
         SetWindowTextA(GetFocus(), "31.12.2026");
         PostMessageA(GetFocus(), WM_KEYDOWN, VK_RETURN, 0);
         return true;
     };
-    UiScript user({confirm(3, "31.12.26"), complete_the_year, press_button(save), press_button(close)});
+    UiScript user({confirm(3, "31.12.202"), complete_the_year, press_button(save), press_button(close)});
     dbs_show_record_edit_dialog(nullptr, path_, 1);
     EXPECT_TRUE(user.finished());
     EXPECT_EQ(answers_.told.size(), 1u);

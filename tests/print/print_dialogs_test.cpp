@@ -225,6 +225,21 @@ TEST_F(PrintDialogs, TellsWhatCopiesAreToThoseWhoMayWantMoreLabels)
     }
 }
 
+// Ten labels without a name came out, and nobody could see why.
+TEST_F(PrintDialogs, TellsThatNothingComesFromTheTableYet)
+{
+    constexpr int id_lacks_fields = 1112;
+    for (const char* table : {"", "Kunden.dbf"}) {
+        document.database.path = table;
+        UiScript script({[&](HWND dialog) {
+            EXPECT_EQ(is_shown(dialog, id_lacks_fields), *table != '\0');
+            return press(dialog, IDCANCEL), true;
+        }});
+        prt_show_print_dialog(nullptr, document, "");
+        EXPECT_TRUE(script.finished());
+    }
+}
+
 // Who asked for three copies because he wanted three labels clicked twice and had two.
 TEST_F(PrintDialogs, WhoWantsCopiesClicksForMoreLabelsBesideTheFirst)
 {

@@ -412,8 +412,10 @@ TEST_F(RecordSheet, ASearchAsksWhetherWhatIsMarkedStays)
         const char* listed;
         std::vector<int> still_marked;
     } cases[] = {{{}, "Ulm", {}, "Ulm Ulm ", {}},
-                 {{0, 1}, "U", {}, "Ulm Ulm Unna ", {}},
-                 {{0, 1}, "Berlin", Answer::cancel, "Ulm Ulm Unna ", {1, 3}},
+                 {{0, 1}, "U", {}, "Ulm Ulm Unna ", {1, 3}},
+                 {{}, "", {}, "Ulm Aalen Ulm Unna Berlin ", {1, 3}},
+                 {{}, "U", {}, "Ulm Ulm Unna ", {1, 3}},
+                 {{}, "Berlin", Answer::cancel, "Ulm Ulm Unna ", {1, 3}},
                  {{0, 1}, "Berlin", Answer::yes, "Ulm Ulm Berlin ", {1, 3, 5}},
                  {{}, "Aalen", Answer::yes, "Ulm Aalen Ulm Berlin ", {1, 2, 3, 5}},
                  {{0, 1}, "Unna", Answer::no, "Unna ", {}},
@@ -538,7 +540,8 @@ TEST_F(RecordSheet, TellsWhatARangeLeavesOut)
                  {"A", "Uz", ""},
                  {"4", "3", "„von“ liegt hinter „bis“."},
                  {"31.12.2026", "1.1.2026", "„von“ liegt hinter „bis“."},
-                 {"1.1.2026", "31.12.2026", "Ausgelassen, da unklar: 12, z. B. Ulm"}};
+                 {"1.1.2026", "31.12.2026", "Ausgelassen, da unklar: 12, z. B. Ulm"},
+                 {"1.1.2026", "31.12.206", "Nichts gefunden. Tage jedes Jahres: „01.01.“ bis „31.03.“"}};
     UiScript script({click_on_page(id_search),
                      [&](HWND wizard) {
                          HWND page = shown_page(wizard);

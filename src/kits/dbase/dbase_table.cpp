@@ -12,6 +12,7 @@
 #include "kits/dbase/column_names.h"
 #include "support/clock.h"
 #include "support/files.h"
+#include "support/german.h"
 #include "support/known_digits.h"
 #include "support/paths.h"
 #include "support/text.h"
@@ -398,9 +399,12 @@ static std::optional<std::string> date_for(const std::string& text)
     int year, end = 0;
     if (trimmed(text).empty())
         return std::string(8, ' ');
-    constexpr int first_with_four_digits = 1000;  // nobody means the year 25
-    if (sscanf(text.c_str(), "%2u.%2u.%4d%n", &day, &month, &year, &end) != 3 || end != static_cast<int>(text.size()) ||
-        year < first_with_four_digits ||
+    constexpr int first_with_four_digits = 1000;  // nobody means the year 202
+    if (sscanf(text.c_str(), "%2u.%2u.%4d%n", &day, &month, &year, &end) != 3 || end != static_cast<int>(text.size()))
+        return std::nullopt;
+    if (text.size() - 1 - text.find_last_not_of("0123456789") == 2)
+        year = year_of_two_digits(year);
+    if (year < first_with_four_digits ||
         !(std::chrono::year(year) / std::chrono::month(month) / std::chrono::day(day)).ok())
         return std::nullopt;
     char date[32];

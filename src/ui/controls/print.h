@@ -9,6 +9,7 @@
 #define id_whole_sheets_of_several 1109
 #define id_some_of_several 1110
 #define id_full_sheets 1111
+#define id_lacks_fields 1112
 #define id_filled_in 335
 #define id_guides 334
 #define id_adjust_printer 1104
