@@ -101,9 +101,22 @@ void fmt_save_list_columns(const FormatListView& list)
         ini_write("Pos", std::to_string(i), order[i], format_list_ini);
 }
 
+// The name of the sorted column stays readable beside its arrow.
+static void make_room_for_sort_mark(const FormatListView& list)
+{
+    if (!columns[list.sort_column].width_key)
+        return;
+    const int margins_px = 4 * Header_GetBitmapMargin(header_of(list));
+    const int needed_px =
+        ListView_GetStringWidth(list.window, fmt_column_title(list.sort_column).c_str()) + icon_px + margins_px;
+    if (ListView_GetColumnWidth(list.window, list.sort_column) < needed_px)
+        ListView_SetColumnWidth(list.window, list.sort_column, needed_px);
+}
+
 static void show_sort_mark(const FormatListView& list)
 {
     constexpr int up = 1, down = 2;
+    make_room_for_sort_mark(list);
     for (int i = 0; i < format_column_count; ++i) {
         HDITEMA item = {};
         item.mask = HDI_FORMAT | HDI_IMAGE;

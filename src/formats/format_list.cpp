@@ -323,8 +323,8 @@ std::vector<FormatFilter> fmt_searches(int column, const std::string& term)
 
 namespace {
 struct SortKey {
-    int number = 0;
-    std::string text;
+    double number = 0, next_number = 0;
+    std::string text = {};
     auto operator<=>(const SortKey&) const = default;
 };
 
@@ -346,13 +346,12 @@ SortKey sort_key(const FormatListItem& item, int column)
     case column_number:  // keeps the order
         return {};
     case column_label_count:
-        return {item.label_count(), {}};
+        return {.number = static_cast<double>(item.label_count())};
     case column_width:
     case column_height:
-        if (const int whole_mm = atoi(text.c_str()); whole_mm > 0)
-            return {whole_mm, {}};
+        return {decimal_value(text), decimal_value(item.text(column == column_width ? column_height : column_width))};
     }
-    return {0, text.empty() ? text : text_key(text)};
+    return {.text = text.empty() ? text : text_key(text)};
 }
 }  // namespace
 

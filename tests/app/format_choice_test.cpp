@@ -81,6 +81,22 @@ TEST_F(MainWindow, ASheetIsFoundByItsArticleNumberAndByItsName)
     EXPECT_TRUE(IsWindowVisible(g_canvas.canvas));
 }
 
+TEST_F(MainWindow, TheSortedColumnHasRoomForItsNameBesideTheArrow)
+{
+    const UiScript user({[](HWND dialog) {
+        HWND list = GetDlgItem(dialog, id_list);
+        NMLISTVIEW click = {};
+        click.hdr = {list, id_list, static_cast<UINT>(LVN_COLUMNCLICK)}, click.iSubItem = column_width;
+        SendMessageA(dialog, WM_NOTIFY, id_list, reinterpret_cast<LPARAM>(&click));
+        constexpr int arrow_px = 16;
+        EXPECT_GT(
+            ListView_GetColumnWidth(list, column_width),
+            ListView_GetStringWidth(list, "Breite") + arrow_px + 3 * Header_GetBitmapMargin(ListView_GetHeader(list)));
+        return press(dialog, IDCANCEL), true;
+    }});
+    EXPECT_FALSE(fmt_show_selection_dialog(g_hwnd_main));
+}
+
 // In "aktuelles Format wechseln": the sheet with that article number, or none for the one that is selected at first.
 static std::vector<UiScript::Step> change_to(const std::string& article_number)
 {

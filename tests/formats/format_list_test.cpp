@@ -2,17 +2,20 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
+
 #include "formats/own_formats.h"
 #include "formats/recent_formats.h"
 #include "program.h"
 #include "program_folder.h"
 #include "strings_main.h"
 
-static FormatRecord record(const char* brand, const char* article, const char* width = "70.0")
+static FormatRecord record(const char* brand, const char* article, const char* width = "70.0",
+                           const char* height = "40.0")
 {
     FormatRecord r;
     r.code = "xx";
-    r.brand = brand, r.article_number = article, r.width_text = width;
+    r.brand = brand, r.article_number = article, r.width_text = width, r.height_text = height;
     r.columns = 3, r.rows = 8;
     return r;
 }
@@ -62,17 +65,18 @@ TEST(FormatList, SearchesEachColumnInItsWay)
 TEST(FormatList, SortsNumbersByTheirValueAndTextsAsGermansDo)
 {
     std::vector<FormatListItem> items;
-    for (const auto& [brand, width] : std::vector<std::pair<const char*, const char*>>{
-             {"Zorn", "100.0"}, {"Ärger", "12.9"}, {"berta", "12.5"}, {"Cäsar", "frei"}})
-        items.push_back(fmt_make_list_item(record(brand, "", width), 1));
+    for (const auto& [brand, width, height] : std::vector<std::array<const char*, 3>>{
+             {"Zorn", "100.0", "9.0"}, {"Ärger", "12.9", "9.0"}, {"berta", "12.5", "30.0"}, {"Cäsar", "12.5", "8.0"}})
+        items.push_back(fmt_make_list_item(record(brand, "", width, height), 1));
     const auto sorted = [&](int column, bool descending) {
         std::vector<int> rows = {0, 1, 2, 3};
         fmt_sort_rows(rows, items, column, descending);
         return rows;
     };
     EXPECT_EQ(sorted(column_brand, false), (std::vector{1, 2, 3, 0}));
-    EXPECT_EQ(sorted(column_width, false), (std::vector{3, 1, 2, 0}));  // 12.9 and 12.5 keep their order
+    EXPECT_EQ(sorted(column_width, false), (std::vector{3, 2, 1, 0}));  // equal ones by their height
     EXPECT_EQ(sorted(column_width, true), (std::vector{0, 1, 2, 3}));
+    EXPECT_EQ(sorted(column_height, false), (std::vector{3, 1, 0, 2}));  // equal ones by their width
     EXPECT_EQ(sorted(column_number, true), (std::vector{0, 1, 2, 3}));
 }
 
