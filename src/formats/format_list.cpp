@@ -83,12 +83,68 @@ std::string fmt_make_template_subfolder(std::string_view brand, std::string_view
     return ("\\" + first + "\\" + second).substr(0, 70);
 }
 
+static std::string with_comma(std::string text)
+{
+    std::ranges::replace(text, '.', ',');
+    return text;
+}
+
+// As users compare them, who set blanks, hyphens, capitals and decimal points as they like
+static std::string compact(std::string text)
+{
+    std::erase_if(text, [](char letter) { return letter == ' ' || letter == '-'; });
+    return upper(with_comma(text));
+}
+
+// What people say in place of a word of the descriptions. Rows also serve the names that those above them give.
+static constexpr struct {
+    std::string_view described, said;
+} everyday_words[] = {
+    {"Sichtreiter", "Hängeregister"},
+    {"Hängeregister", "Hängemappen"},
+    {"Ordnerrücken", "Aktenordner"},
+    {"Adressetiketten", "Absenderetiketten"},
+    {"Versandetiketten", "Paketetiketten"},
+    {"Universaletiketten", "Preisetiketten"},
+    {"Universaletiketten", "Flaschenetiketten"},
+    {"Universaletiketten", "Haushaltsetiketten"},
+    {"Typenschild", "Inventar"},
+    {"Regalschilder", "Preisschilder"},
+    {"Namensetiketten", "Namensschilder"},
+    {"Namensschilder", "Besucherausweise"},
+    {"Tischkarte", "Platzkarte"},
+    {"Glückwunschkarten", "Grußkarten"},
+    {"Videoetiketten", "Videokassettenetiketten"},
+    {"umschlag", "kuvert"},
+    {"Foto", "Photo"},
+    {"etiketten", "aufkleber"},
+    {"Etiketten", "Aufkleber"},
+};
+
+static std::string names_of(const FormatRecord& record)
+{
+    std::vector<std::string> names = {record.description};
+    for (const auto& [described, said] : everyday_words)
+        for (size_t i = 0, known = names.size(); i < known; ++i)
+            if (const size_t at = names[i].find(described); at != std::string::npos)
+                names.push_back(std::string(names[i]).replace(at, described.size(), said));
+    std::string all = record.brand + '\n' + record.article_number;
+    for (const std::string& name : names)
+        all += '\n' + name;
+    return all;
+}
+
 FormatListItem fmt_make_list_item(const FormatRecord& record, int list_group)
 {
     const bool is_own = record.code == own_format_code;
-    return {record, list_group, ui_string(groups[list_group].type_text),
+    const std::string names = names_of(record);
+    return {record,
+            list_group,
+            ui_string(groups[list_group].type_text),
             fmt_paper_text(record.paper_code, record.sheet_width, record.sheet_height),
-            fmt_make_template_subfolder(record.brand, is_own ? record.article_number : record.extra_text)};
+            fmt_make_template_subfolder(record.brand, is_own ? record.article_number : record.extra_text),
+            names,
+            compact(names)};
 }
 
 std::vector<FormatListItem> fmt_list_all_formats()
@@ -100,12 +156,6 @@ std::vector<FormatListItem> fmt_list_all_formats()
             items.push_back(fmt_make_list_item(record, group));
     }
     return items;
-}
-
-static std::string with_comma(std::string text)
-{
-    std::ranges::replace(text, '.', ',');
-    return text;
 }
 
 std::string FormatListItem::text(int column) const
@@ -225,14 +275,6 @@ FormatFilter fmt_recent_filter()
 
 // ---- Searching
 
-// As users compare them, who set blanks and decimal points as they like
-static std::string compact(std::string text) { return std::erase(text, ' '), with_comma(text); }
-
-static std::string names_of(const FormatListItem& item)
-{
-    return item.record.brand + '\n' + item.record.article_number + '\n' + item.record.description;
-}
-
 static bool is_digit(char letter) { return letter >= '0' && letter <= '9'; }
 
 // Its words and numbers: "L7651-25" has three, "A4" is one.
@@ -266,7 +308,7 @@ static bool holds_piece(const std::string& names, const std::string& piece)
 static FormatFilter with_name_like(const std::string& term)
 {
     return [typed = compact(term)](const FormatListItem& item) {
-        return contains_ignoring_case(compact(names_of(item)), typed);
+        return item.compact_names.find(typed) != std::string::npos;
     };
 }
 
@@ -294,8 +336,8 @@ static std::vector<FormatFilter> searches_for_name(std::string term)
     const std::vector<std::string> pieces = pieces_of(term);
     std::vector<FormatFilter> searches = {
         with_size_like(term, 0.5), with_size_like(term, 1), with_name_like(term), [pieces](const FormatListItem& item) {
-            return !pieces.empty() && std::ranges::all_of(pieces, [names = names_of(item)](const std::string& piece) {
-                return holds_piece(names, piece);
+            return !pieces.empty() && std::ranges::all_of(pieces, [&](const std::string& piece) {
+                return holds_piece(item.names, piece);
             });
         }};
     for (const std::string& piece : pieces)

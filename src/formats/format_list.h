@@ -38,6 +38,7 @@ struct FormatListItem {
     FormatRecord record;
     int list_group = 0;
     std::string type_text, paper_text, template_subfolder;
+    std::string names, compact_names;  // by which it is found, a line each
 
     int label_count() const { return record.columns * record.rows + record.extra_labels; }
     std::string text(int column) const;

@@ -69,7 +69,7 @@ TEST_F(MainWindow, ASheetIsFoundByItsArticleNumberAndByItsName)
                                   return false;
                               type_into(dialog, id_term, "namensschild");
                               EXPECT_GT(rows(dialog), 0);
-                              EXPECT_EQ(cell(dialog, 0, column_description).substr(0, 12), "Namensschild");
+                              EXPECT_EQ(cell(dialog, 0, column_description).substr(0, 6), "Namens");
                               type_into(dialog, id_term, "70x37");
                               EXPECT_GT(rows(dialog), 0);
                               EXPECT_NE(cell(dialog, 0, column_description).find(" 70 x 37"), std::string::npos);

@@ -148,11 +148,20 @@ TEST_F(WholeFormatList, SheetsAreFoundByWhatTheirPacketSays)
     EXPECT_GT(found("A4").size(), 5u);
     EXPECT_TRUE(found("61 x 198").empty());
 
-    // By a ruler: labels of 38,1 x 21,2 mm and those of 38 x 21,2 mm, which are called so
     const auto finds = [&](const char* typed, const char* article) {
         const auto articles = found(typed);
         return std::find(articles.begin(), articles.end(), article) != articles.end();
     };
+    // In everyday words
+    for (const char* typed :
+         {"Hängemappe", "Hängemappen", "Hängeregister", "hängeregisteretiketten", "Hängemappenaufkleber 45,7 x 16,9"})
+        EXPECT_TRUE(finds(typed, "4201")) << typed;
+    for (const char* typed :
+         {"Aufkleber", "Aktenordner", "Ordneretiketten", "Adressaufkleber", "Absender", "Paketaufkleber", "Preisschild",
+          "Preisetikett", "Flaschenetikett", "Inventaraufkleber", "Platzkarte", "Kuvert", "Besucherausweis"})
+        EXPECT_FALSE(found(typed).empty()) << typed;
+
+    // By a ruler: labels of 38,1 x 21,2 mm and those of 38 x 21,2 mm, which are called so
     for (const char* typed : {"38x21", "38 x 21", "38,1x21,2", "38.1 X 21.2 mm", "38*21", "38×21", "21 mm x 38 mm"})
         for (const char* article : {"L7651", "4270", "3666", "3821"})
             EXPECT_TRUE(finds(typed, article)) << typed << " " << article;
