@@ -23,5 +23,5 @@ inline HelpRequest help_request;
 bool help_wanted();  // F1 was pressed; asked once, then forgotten
 
 // Tests put their own functions here.
-extern void (*open_help_page)(HWND owner, const std::string& help_file, const std::string& page);
+extern bool (*open_help_page)(HWND owner, const std::string& help_file, const std::string& page);  // else tells why not
 extern bool (*start_program)(const std::string& program, const std::string& arguments);

@@ -14,16 +14,7 @@
 #include "ui/help.h"
 #include "ui/wait_cursor.h"
 
-// Later requests get a beep: whoever was told once needs no box to close each time.
-static void tell_viewer_missing(HWND owner)
-{
-    static bool was_told = false;
-    if (std::exchange(was_told, true)) {
-        MessageBeep(0);
-        return;
-    }
-    ui_message(owner, txt::die_hilfe_kann_auf_diesem);
-}
+static void tell_viewer_missing(HWND owner) { ui_message(owner, txt::die_hilfe_kann_auf_diesem); }
 
 // Nothing when the system lacks its help viewer or the browser that shows the pages in it. Both libraries stay, since
 // windows of the viewer outlive the call.
@@ -35,13 +26,16 @@ static HtmlHelpFunction find_viewer()
     return viewer ? reinterpret_cast<HtmlHelpFunction>(GetProcAddress(viewer, "HtmlHelpA")) : nullptr;
 }
 
-static void open_in_viewer(HWND owner, const std::string& help_file, const std::string& page)
+static bool open_in_viewer(HWND owner, const std::string& help_file, const std::string& page)
 {
     const HtmlHelpFunction show = find_viewer();
-    if (!show || !show(owner, help_file.c_str(), HH_DISPLAY_TOPIC, reinterpret_cast<DWORD_PTR>(page.c_str())))
+    const bool shown =
+        show && show(owner, help_file.c_str(), HH_DISPLAY_TOPIC, reinterpret_cast<DWORD_PTR>(page.c_str()));
+    if (!shown)
         tell_viewer_missing(owner);
+    return shown;
 }
-void (*open_help_page)(HWND, const std::string&, const std::string&) = open_in_viewer;
+bool (*open_help_page)(HWND, const std::string&, const std::string&) = open_in_viewer;
 
 // The viewer refuses pages on file servers, so there it gets a copy on this computer, which follows each update.
 static std::string local_help_file(const std::string& help_file)
@@ -83,8 +77,8 @@ void help_show_topic(HWND owner, const char* page, const std::string& help_file)
     if (last_shown_ms && clock_ms() - last_shown_ms < pause_ms)
         return forget_waiting_input();  // a second F1 must not open it again
     const HWND focus = GetFocus();      // who was typing there goes on
-    open_help_page(owner, file, page);
-    last_shown_ms = clock_ms();
+    if (open_help_page(owner, file, page))
+        last_shown_ms = clock_ms();
     SetFocus(focus ? focus : owner);
 }
 

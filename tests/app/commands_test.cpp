@@ -373,7 +373,7 @@ struct ShownHelp {
     ShownHelp()
     {
         shown.clear();
-        open_help_page = [](HWND, const std::string&, const std::string& page) { shown += page + " "; };
+        open_help_page = [](HWND, const std::string&, const std::string& page) { return shown += page + " ", true; };
         clock_before = clock_ms;
         clock_ms = [] { return now += 10000; };  // pages that follow fast on another one are left out
     }
@@ -542,7 +542,7 @@ protected:
 private:
     struct {
         decltype(open_help_page) page =
-            std::exchange(open_help_page, [](HWND, const std::string&, const std::string&) {});
+            std::exchange(open_help_page, [](HWND, const std::string&, const std::string&) { return true; });
         decltype(start_program) start =
             std::exchange(start_program, [](const std::string&, const std::string&) { return true; });
     } before_;

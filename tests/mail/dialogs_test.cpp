@@ -11,7 +11,9 @@ static std::string opened_page;
 
 TEST(MailDialogs, AddressIsGivenBack)
 {
-    open_help_page = [](HWND, const std::string& file, const std::string& page) { opened_page = file + "::" + page; };
+    open_help_page = [](HWND, const std::string& file, const std::string& page) {
+        return opened_page = file + "::" + page, true;
+    };
     char address[16] = "old";
     {
         UiScript user({[](HWND dialog) {

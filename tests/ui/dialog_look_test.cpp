@@ -193,7 +193,7 @@ TEST_F(DialogLookTest, NamesOfFieldsEndWithAColon)
 }
 
 static std::vector<std::string> shown_pages;
-static void keep_page(HWND, const std::string&, const std::string& page) { shown_pages.push_back(page); }
+static bool keep_page(HWND, const std::string&, const std::string& page) { return shown_pages.push_back(page), true; }
 
 TEST_F(DialogLookTest, F1OpensTheHelpPageAndTheDialogStaysOpen)
 {

@@ -19,6 +19,7 @@ protected:
         now += 100000;
         open_help_page = [](HWND, const std::string& file, const std::string& page) {
             pages.push_back(file + "|" + page);
+            return true;
         };
         start_program = [](const std::string& program, const std::string& arguments) {
             programs.push_back(app_get_file_name(program) + " " + arguments);
@@ -72,12 +73,13 @@ TEST_F(HelpTest, ASecondRequestWithin1900MillisecondsOpensNothingAndForgetsKeysO
     EXPECT_TRUE(PeekMessageA(&message, nullptr, WM_COMMAND, WM_COMMAND, PM_REMOVE));
 }
 
-TEST_F(HelpTest, AMissingViewerIsToldOnce)
+TEST_F(HelpTest, AMissingViewerIsToldEachTime)
 {
     write_file(folders.help_file, "no help file");  // the test system has no viewer either
+    open_help_page = page_before_;
     for (int request = 0; request < 2; ++request)
-        page_before_(nullptr, folders.help_file, "a.htm");
-    EXPECT_EQ(answers_.told.size(), 1u);
+        help_show_topic(nullptr, "a.htm");
+    EXPECT_EQ(answers_.told.size(), 2u);
 }
 
 TEST_F(HelpTest, FromAFileServerALocalCopyIsShownWhichFollowsUpdates)
