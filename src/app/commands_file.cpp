@@ -135,7 +135,7 @@ static void change_format(int)
         return fmt_show_change_format_dialog(g_hwnd_main);
     }();
     if (changed)
-        ui_run_command(g_open.sheet_view ? command_full_size : command_whole_label);
+        g_open.sheet_view ? app_show_with_overview() : app_show_whole_label();
 }
 
 static void begin_with_sheet_template(int number)

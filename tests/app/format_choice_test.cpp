@@ -158,6 +158,15 @@ TEST_F(MainWindow, AnotherFormatTellsWhatBecameOfTheLettersAndNewTextsKeepTheCho
     }
 }
 
+TEST_F(MainWindow, ASmallLabelIsShownLargeAfterAChangeOfTheFormat)
+{
+    g_open.sheet_view = true;
+    const UiScript user(change_to("l7651"));  // 38,1 x 21,2 mm
+    app_run_command(command_change_format);
+    EXPECT_EQ(g_open.document.format.article_number, "L7651");
+    EXPECT_EQ(g_open.document.zoom_percent, 200);
+}
+
 TEST_F(MainWindow, AFormatThatIsTooSmallForABarcodeSaysSo)
 {
     for (const char* article_number : {"l7163", "l7651"}) {
