@@ -2,6 +2,7 @@
 
 #include "app/command_steps.h"
 #include "app/main_frame.h"
+#include "app/status_bar.h"
 #include "app/view_zoom.h"
 #include "canvas/element_clipboard.h"
 #include "doc/designs.h"
@@ -108,12 +109,16 @@ static void open_recent_file(int number)
 // A new document begins with its sheet; what was copied belongs to the old one.
 static void begin_with_format(int number)
 {
+    const bool leaves_stored_label = !g_open.path.empty();
     if (!app_confirm_discard(ui_string(txt::neues_format_beginnt_leer)))
         return;
     const CommandDialog dialog;
     if (number == command_choose_own_format ? fmt_show_own_formats_dialog(g_hwnd_main)
-                                            : fmt_show_selection_dialog(g_hwnd_main))
+                                            : fmt_show_selection_dialog(g_hwnd_main)) {
         g_element_clipboard = {};
+        if (leaves_stored_label)
+            app_hint_at_format_change();
+    }
     app_store_format_choice();
 }
 

@@ -8,6 +8,7 @@
 #include "canvas/sheet_overview.h"
 #include "canvas/turned_copies.h"
 #include "database/fill_label.h"
+#include "doc/document_operations.h"
 #include "formats/format_lookup.h"
 #include "geometry/blocks.h"
 #include "geometry/orientation.h"
@@ -162,8 +163,17 @@ static bool hides_its_original(const Elements& elements, const Selection& select
     return false;
 }
 
+static bool hints_at_format_change;
+void app_hint_at_format_change()
+{
+    hints_at_format_change = true;
+    app_refresh_status_bar();
+}
+
 std::string app_status_hint()
 {
+    if (hints_at_format_change)
+        return ui_string(txt::neues_format_beginnt_leer);
     const Selection& selection = g_open.selection;
     if (hides_its_original(g_open.document.elements(), selection))
         return ui_string(txt::duplikat_befindet_genau_sich_auf_dem);
@@ -252,6 +262,7 @@ HWND app_create_status_bar(HWND frame)
 void app_refresh_status_bar()
 {
     moved_to.reset();
+    hints_at_format_change = hints_at_format_change && doc_is_blank(g_open.document);
     InvalidateRect(status_bar, nullptr, FALSE);
 }
 

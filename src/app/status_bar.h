@@ -21,4 +21,5 @@ enum StatusPanel { panel_font, panel_x, panel_y, panel_angle, panel_format, pane
 using StatusTexts = std::array<std::string, panel_count>;
 StatusTexts app_status_texts(const Scene& scene, Selection selection, int current_element, bool typing,
                              PointMm printer_offset = {});
-std::string app_status_hint();  // beside the format: what the open label does not show; mostly empty
+void app_hint_at_format_change();  // which keeps the contents: until the new label has some
+std::string app_status_hint();     // beside the format: what the open label does not show; mostly empty

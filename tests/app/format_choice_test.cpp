@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/commands.h"
+#include "app/status_bar.h"
 #include "app/view_zoom.h"
 #include "barcode/barcode_request.h"
 #include "barcode/barcode_size.h"
@@ -156,6 +157,19 @@ TEST_F(MainWindow, AnotherFormatTellsWhatBecameOfTheLettersAndNewTextsKeepTheCho
         }
         EXPECT_EQ(text_font_size(text_new_element("").letter_height()), "12") << article_number;
     }
+}
+
+TEST_F(MainWindow, WhoLeavesASavedLabelForAnEmptyOneReadsHowItsContentsMove)
+{
+    add_text("Riesling");
+    ASSERT_TRUE(file_save_document(folder / "Riesling.ds"));
+    g_open.path = folder / "Riesling.ds";
+    const UiScript user({press_button(id_take)});
+    app_run_command(command_choose_format);
+    ASSERT_TRUE(doc_is_blank(g_open.document));
+    EXPECT_EQ(app_status_hint(), ui_string(txt::neues_format_beginnt_leer));
+    change_label([](Document&) { add_text("Silvaner"); });
+    EXPECT_NE(app_status_hint(), ui_string(txt::neues_format_beginnt_leer));
 }
 
 TEST_F(MainWindow, ASmallLabelIsShownLargeAfterAChangeOfTheFormat)
