@@ -268,7 +268,7 @@ static constexpr Needed turned_copies = {0, 0, INT_MAX, allows<refuses_turned_co
 
 static void insert_turned_copies(int)
 {
-    if (!app_has_selected_or_all(turned_copies, txt::die_zu_spiegelnden_elemente_muessen) ||
+    if (!app_has_selected_or_all(turned_copies, txt::alle_um_180_grad_drehen) ||
         !doc_has_room_for(static_cast<int>(g_open.selection.size())))
         return;
     Selection copies;

@@ -17,6 +17,7 @@
 #include "doc/linked_elements.h"
 #include "geometry/element_box.h"
 #include "geometry/label_shape.h"
+#include "geometry/new_element_fit.h"
 #include "geometry/selection.h"
 #include "strings_main.h"
 #include "support/message.h"
@@ -176,7 +177,7 @@ static void join_texts(int)
     append_text(elements[first], elements[second]);
     if (elements[first].text.size() > max_side_text_length ||
         !view_settle_text({before, g_open.view}, first, g_open.document, elements[first], TextStays::as_placed)) {
-        ui_error(g_canvas.canvas, txt::passt_nicht_komplett_auf_die_11500);
+        ui_error(g_canvas.canvas, doc_no_room_for(elements[first]));
         return;
     }
     doc_remove_element(elements, second);

@@ -55,7 +55,7 @@ static std::vector<std::string> lines_of(const std::string& text)
 // paste ends.
 static bool add_line(const std::string& line, LabelPoint& place, const std::optional<Typing>& typing)
 {
-    const auto refuse = [] { return ui_message(g_canvas.canvas, txt::passt_nicht_komplett_auf_die_11500), false; };
+    const auto refuse = [&] { return ui_message(g_canvas.canvas, doc_no_room_for(text_new_element(line))), false; };
     const Scene scene = g_open.scene();
     ElementRecord text = text_new_element(line);
     geo_place_rotated(scene, text);

@@ -178,8 +178,9 @@ std::string app_status_hint()
     if (hides_its_original(g_open.document.elements(), selection))
         return ui_string(txt::duplikat_befindet_genau_sich_auf_dem);
     const int text = is_typing() ? g_open.current_element : selection.size() == 1 ? selection.front() : -1;
-    return canvas_find_turned_copy(g_open.document, text) >= 0 ? ui_string(txt::neuer_text_gilt_auch_auf_dem_kopf)
-                                                               : view_way_to_other_labels();
+    return canvas_find_turned_copy(g_open.document, text) >= 0
+               ? ui_string(txt::text_und_schrift_gelten_auch_auf_dem_kopf)
+               : view_way_to_other_labels();
 }
 
 struct PanelPlace {

@@ -10,6 +10,7 @@
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
 #include "geometry/label_shape.h"
+#include "geometry/new_element_fit.h"
 #include "geometry/overhang.h"
 #include "strings_main.h"
 #include "text/new_text.h"
@@ -126,7 +127,7 @@ static bool make_texts(HWND dialog, const std::string& text)
     const std::string rest = scan_add_lines(text);
     if (rest.empty())
         return true;
-    ui_error(dialog, txt::passt_nicht_komplett_auf_die_11500);
+    ui_error(dialog, doc_no_room_for(text_new_element(rest.substr(0, rest.find_first_of("\r\n")))));
     ui_set_text(dialog, id_text, rest);
     return false;
 }

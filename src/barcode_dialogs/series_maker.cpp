@@ -25,6 +25,7 @@
 #include "geometry/new_element_fit.h"
 #include "geometry/overhang.h"
 #include "geometry/seen_place.h"
+#include "geometry/widest_appearance.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/text.h"
@@ -250,7 +251,8 @@ static bool make_series(HWND owner, const NumberSeriesRequest& request, std::opt
     has_room = has_room && (replaced ? geo_bring_onto_label({changed, g_open.view}, before, element)
                                      : geo_bring_onto_label(scene, element));
     if (text || !has_room) {
-        ui_error(owner, text ? text : txt::texte_passen_nicht_auf_die);
+        const ElementRecord widest = geo_get_widest_appearance(changed, element);
+        ui_error(owner, text ? UiText(text) : doc_no_room_for(widest, txt::texte_passen_nicht_auf_die));
         return false;
     }
 

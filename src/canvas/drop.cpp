@@ -11,6 +11,7 @@
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
 #include "geometry/element_size.h"
+#include "geometry/new_element_fit.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/seen_place.h"
@@ -48,7 +49,7 @@ static void drop_elements(const Elements& dropped, LabelPoint place)
         if (!doc_has_room_for(static_cast<int>(added.size()) + 1))
             break;
         if (!geo_add_to_column(g_open.scene(), column, element)) {
-            ui_error(GetActiveWindow(), txt::passt_nicht_komplett_auf_die_11500);
+            ui_error(GetActiveWindow(), doc_no_room_for(element));
             break;
         }
         added.push_back(static_cast<int>(elements.size()));

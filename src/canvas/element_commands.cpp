@@ -27,6 +27,7 @@
 #include "geometry/label_shape.h"
 #include "geometry/making_room.h"
 #include "geometry/matching_size.h"
+#include "geometry/new_element_fit.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/resizing.h"
@@ -254,7 +255,7 @@ static bool paste_lines(LabelPoint begun, Elements lines)
     const int last = static_cast<int>(g_open.document.elements().size());
     g_open.document.elements().push_back(std::move(all));
     if (!geo_make_room_for_line(g_open.document, g_open.view, last, begun.y)) {
-        ui_error(GetFocus(), txt::passt_nicht_komplett_auf_die_11500);
+        ui_error(GetFocus(), doc_no_room_for(lines.front()));
         return false;
     }
     g_open.document.elements().pop_back();

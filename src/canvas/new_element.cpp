@@ -25,6 +25,7 @@
 #include "geometry/free_place.h"
 #include "geometry/label_shape.h"
 #include "geometry/making_room.h"
+#include "geometry/new_element_fit.h"
 #include "geometry/next_element.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
@@ -160,14 +161,14 @@ bool canvas_insert_element(ElementRecord element)
     g_document_events.leave_tool_mode();
     const int index = static_cast<int>(g_open.document.elements().size());
     const bool has_room = change_label([&](Document& document) {
-        document.elements().push_back(std::move(element));
+        document.elements().push_back(element);
         if (typed && !fit_between_lines(index, *typed))
             return false;
         select(index);
         return true;
     });
     if (!has_room) {
-        ui_error(g_canvas.canvas, txt::passt_nicht_komplett_auf_die_11500);
+        ui_error(g_canvas.canvas, doc_no_room_for(element));
         return false;
     }
     const ElementRecord& inserted = g_open.document.elements()[index];

@@ -22,6 +22,7 @@
 #include "doc/undo.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
+#include "geometry/new_element_fit.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/selection.h"
@@ -135,7 +136,7 @@ bool canvas_paste_line(const std::string& line)
     ElementRecord* text = canvas_edited_text();
     if (text && insert(*text, line, how))
         return true;
-    ui_error(g_canvas.canvas, txt::passt_nicht_komplett_auf_die_11500);
+    ui_error(g_canvas.canvas, doc_no_room_for(text_new_element(line)));
     return false;
 }
 

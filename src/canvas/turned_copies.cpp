@@ -4,9 +4,11 @@
 
 #include "canvas/counterparts.h"
 #include "doc/linked_elements.h"
+#include "geometry/making_room.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/quarter_turn.h"
+#include "text/text_look.h"
 
 static int find_nearest_opposite(const View& units, const Elements& label, int index)
 {
@@ -41,7 +43,14 @@ int canvas_find_turned_copy(const Document& document, int element)
     return find_turned_copy(geo_unit_view(document), document.elements(), element);
 }
 
-// What stands opposite keeps its font and goes as far the other way.
+// Whatever its place
+static bool is_as_before(const ElementRecord& before, const ElementRecord& now)
+{
+    return doc_content(before) == doc_content(now) && (!now.is_text() || text_in_look_of(before, now) == now);
+}
+
+// What stands opposite goes as far the other way and looks like it wherever it did so before. What differs there, such
+// as a larger font, stays as long as it has room for the new words.
 static ElementRecord changed_copy(const Scene& units, ElementRecord before, ElementRecord now,
                                   const ElementRecord& copy_before, const ElementRecord& copy)
 {
@@ -52,11 +61,21 @@ static ElementRecord changed_copy(const Scene& units, ElementRecord before, Elem
         changed.origin = copy.origin;
         changed.help_line = copy.help_line, changed.help_line_align = copy.help_line_align;
         ser_take_group_of(changed, copy);
+    } else {
+        for (const LookTrait look_like : text_look)
+            if (look_like(before, copy) == copy)
+                changed = look_like(now, changed);
     }
     changed.*doc_kind_row(changed.kind).content = doc_content(now);
     changed.angle = now.angle;
-    changed.move_to({copy_before.left + now.left - before.left, copy_before.top + now.top - before.top});
-    geo_bring_onto_label(units, copy_before, changed);
+    const auto has_room = [&] {
+        changed.move_to({copy_before.left + now.left - before.left, copy_before.top + now.top - before.top});
+        return geo_bring_onto_label(units, copy_before, changed);
+    };
+    if (!has_room() && changed.is_text()) {
+        changed = text_in_look_of(now, changed);
+        has_room();
+    }
     return changed;
 }
 
@@ -64,22 +83,29 @@ static bool change_on_label(const Elements& begun, const Elements& before, Docum
 {
     const View units = geo_unit_view(document);
     Elements& label = document.elements();
-    const auto says_the_same = [&](const ElementRecord& element) {
+    const Elements placed = label;
+    const auto is_unchanged = [&](const ElementRecord& element) {
         const int old = doc_find_origin(element.origin, before);
-        return old >= 0 && doc_content(before[old]) == doc_content(element);
+        return old >= 0 && is_as_before(before[old], element);
     };
-    bool has_changed = false;
-    for (const ElementRecord& element : label) {
-        const int first = says_the_same(element) ? -1 : doc_find_origin(element.origin, begun);
+    bool has_changed = false, has_new_look = false;
+    for (const ElementRecord& element : placed) {
+        const int first = is_unchanged(element) ? -1 : doc_find_origin(element.origin, begun);
         const int first_copy = find_turned_copy(units, begun, first);
         const int copy = first_copy < 0 ? -1 : doc_find_origin(begun[first_copy].origin, label);
-        if (copy < 0 || element.kind != begun[first].kind || !says_the_same(label[copy]))
+        if (copy < 0 || element.kind != begun[first].kind || !is_unchanged(placed[copy]))
             continue;
         // A text without letters is about to be deleted, which is meant for one of them.
         label[copy] =
             changed_copy({document, units}, begun[first], doc_content(element).empty() ? begun[first] : element,
-                         begun[first_copy], label[copy]);
+                         begun[first_copy], placed[copy]);
         has_changed = true;
+        has_new_look |= label[copy].is_text() && text_in_look_of(placed[copy], label[copy]) != label[copy];
+    }
+    if (has_new_look) {  // the lines beside it make room as those beside the text did
+        Document old = document;
+        old.elements() = placed;
+        geo_keep_lines_apart(old, document, units);
     }
     return has_changed;
 }

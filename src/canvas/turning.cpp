@@ -5,6 +5,7 @@
 
 #include "canvas/canvas_state.h"
 #include "canvas/label_change.h"
+#include "geometry/new_element_fit.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/turning.h"
@@ -31,7 +32,7 @@ static bool turn_with_help(HWND owner, const Document& document, ElementRecord& 
     for (int more = 0; more < 360 && !turned; ++more)  // the next angle at which it has room
         turned = turned_onto_label(document, element, (angle + more) % 360);
     if (!turned) {
-        ui_message(owner, txt::passt_nicht_komplett_auf_die_11500);
+        ui_message(owner, doc_no_room_for(element));
         return false;
     }
     if (ui_message(owner, txt::passt_nicht_komplett_auf_die_11502, txt::hinweis, MB_YESNO | MB_ICONQUESTION) != IDYES)

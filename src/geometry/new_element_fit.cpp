@@ -21,6 +21,20 @@ static bool fit_text(const Scene& scene, ElementRecord& text)
     return false;
 }
 
+std::string doc_no_room_for(const ElementRecord& element, int message)
+{
+    const std::string told = ui_string(message);
+    if (!element.has_font())
+        return told;
+    const std::string name = trimmed(doc_summary(element));
+    return fill_in(txt::kleinere_schrift_waehlen, {name.empty() ? told : told + "\n\n" + name});
+}
+
+std::string doc_no_room_for(const ElementRecord& element)
+{
+    return doc_no_room_for(element, txt::passt_nicht_komplett_auf_die_11500);
+}
+
 bool doc_fit_new_element(ElementRecord& element)
 {
     const Scene scene = g_open.scene();
@@ -28,7 +42,7 @@ bool doc_fit_new_element(ElementRecord& element)
         return true;
     ElementRecord fitted = element;
     if (geo_add_orientation(scene.view, element.angle) != 0 || !fit_text(scene, fitted)) {
-        ui_message(GetFocus(), txt::passt_nicht_komplett_auf_die_11500);
+        ui_message(GetFocus(), doc_no_room_for(element));
         return false;
     }
     if (ui_message(GetActiveWindow(), txt::passt_nicht_komplett_auf_die_11502, txt::hinweis,

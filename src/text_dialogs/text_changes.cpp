@@ -10,9 +10,11 @@
 #include "canvas/canvas_state.h"
 #include "canvas/label_change.h"
 #include "canvas/text_place.h"
+#include "canvas/turned_copies.h"
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
 #include "geometry/making_room.h"
+#include "geometry/new_element_fit.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "strings_main.h"
@@ -90,17 +92,19 @@ struct TriedLetters {
 };
 static TriedLetters tried;
 
-static bool settle_letters(const Scene& placed, Document& document, const std::vector<int>& texts, TextStays stays)
+// Gives the text that has no room.
+static std::optional<int> settle_letters(const Scene& placed, Document& document, const std::vector<int>& texts,
+                                         TextStays stays)
 {
     const auto has_room = [&](int text) {
         const TextStays how = tried.begun.contains(text) ? TextStays::as_placed : stays;
         return view_settle_text(placed, text, document, document.elements()[text], how);
     };
-    if (!std::ranges::all_of(texts, has_room))
-        return false;
+    if (const auto refused = std::ranges::find_if_not(texts, has_room); refused != texts.end())
+        return *refused;
     keep_common_start(placed.document, document, texts);
     geo_keep_lines_apart(placed.document, document, placed.view);
-    return true;
+    return std::nullopt;
 }
 
 bool text_change_targets(HWND owner, const TextChange& change, std::optional<TextStays> stays)
@@ -131,12 +135,14 @@ bool text_change_targets(HWND owner, const TextChange& change, std::optional<Tex
     for (int i = 0; i < static_cast<int>(letters.size()); ++i)
         if (letters[i] != tried.placed[i])
             texts.push_back(i);
-    if (!settle_letters({placed, g_open.view}, changed, texts, stays.value_or(TextStays::as_held))) {
-        ui_error(owner, txt::passt_nicht_komplett_auf_die_11500);
+    if (const auto refused =
+            settle_letters({placed, g_open.view}, changed, texts, stays.value_or(TextStays::as_held))) {
+        ui_error(owner, doc_no_room_for(letters[*refused]));
         return false;
     }
+    canvas_change_turned_copies(placed, placed, changed);  // they, too, from where the user has put them
     change_label([&](Document& document) { document = std::move(changed); });
-    for (size_t i = 0; i < letters.size(); ++i)  // smaller ones may have brought back letters without room
+    for (const int i : texts)  // smaller ones may have brought back letters without room
         letters[i].text = g_open.document.elements()[i].text;
     tried.letters = std::move(letters);
     tried.shown = g_open.document.elements();

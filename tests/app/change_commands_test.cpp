@@ -21,6 +21,7 @@
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
+#include "geometry/new_element_fit.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/seen_place.h"
@@ -536,7 +537,9 @@ TEST_F(ChangeCommands, JoinTwoTextsInTheOrderTheyAreRead)
         answers.told.clear();
         app_run_command(570);
         EXPECT_EQ(too_long, elements());
-        EXPECT_EQ(ui_string(txt::passt_nicht_komplett_auf_die_11500), answers.last());
+        ElementRecord joined = elements()[0];
+        joined.text = "Wein " + joined.text;
+        EXPECT_EQ(doc_no_room_for(joined), answers.last());
     }
 }
 

@@ -605,7 +605,8 @@ TEST_F(PasteTest, EachLineOfTheClipboardIsAText)
         write_clipboard_text(nullptr, too_much);
         app_paste_clipboard(g_canvas.canvas, Paste::text);
         EXPECT_EQ(surface.elements()[2].text, "d");
-        EXPECT_EQ(user.told, std::vector{ui_string(txt::passt_nicht_komplett_auf_die_11500)});
+        ASSERT_EQ(user.told.size(), 1u);
+        EXPECT_TRUE(user.last().starts_with(ui_string(txt::passt_nicht_komplett_auf_die_11500)));
         user.told.clear(), surface.elements().resize(2), g_open.selection.clear();
     }
 }

@@ -26,6 +26,7 @@
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/groups.h"
+#include "geometry/new_element_fit.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/seen_place.h"
@@ -591,6 +592,19 @@ TEST_F(BarcodeDialogs, TheNextSeriesOfASheetStandsWhereTheFirstOneDoes)
         make(2, type, "401");
         EXPECT_NE(elements().back().top, 50) << "it has one there";
     }
+}
+
+TEST_F(BarcodeDialogs, TheNumberOfASeriesThatHasNoRoomIsNamed)
+{
+    ElementRecord large = text_new_element("");
+    large.set_letter_height(-200);
+    text_take_look_of(large);
+    std::string words = "W";
+    while (geo_lies_on_label(g_open.scene(), text_new_element(words + "W99")))
+        words += "W";
+    EXPECT_FALSE(ser_make_number_series(nullptr, {.type = series_text, .first = "99", .prefix = words, .count = 2}));
+    EXPECT_EQ(user_.last(), fill_in(txt::kleinere_schrift_waehlen,
+                                    {ui_string(txt::texte_passen_nicht_auf_die) + "\n\n" + words + "100"}));
 }
 
 TEST_F(BarcodeDialogs, ASeriesEndsWithTheTextsThatItBeginsWith)
@@ -1588,7 +1602,7 @@ TEST_F(BarcodeDialogs, ADateHasNoPlaceBetweenTheLinesOfAFullLabel)
         g_canvas.caret_shown = false;
         EXPECT_EQ(g_open.document, full) << typed;
     }
-    EXPECT_EQ(user_.told, std::vector(3, ui_string(txt::passt_nicht_komplett_auf_die_11500)));
+    EXPECT_EQ(user_.told, std::vector(3, doc_no_room_for(text_new_element("24.12.2031"))));
 }
 
 TEST_F(BarcodeDialogs, ANewDateTakesThePlaceOfTheSelectedOrTypedOne)

@@ -23,6 +23,7 @@
 #include "geometry/centring.h"
 #include "geometry/fixed_font.h"
 #include "geometry/groups.h"
+#include "geometry/new_element_fit.h"
 #include "geometry/overhang.h"
 #include "geometry/sample_label.h"
 #include "geometry/turning.h"
@@ -1352,7 +1353,7 @@ TEST_F(WorkSurfaceTest, DroppedElementsStandBelowEachOther)
     EXPECT_EQ(surface.box(0).left, 100);
     EXPECT_EQ(surface.box(1).top, surface.box(0).top + 32);
     EXPECT_EQ(undo_step_count(), 1);
-    EXPECT_EQ(answers.last(), ui_string(txt::passt_nicht_komplett_auf_die_11500));
+    EXPECT_EQ(answers.last(), doc_no_room_for(text("drei")));
 
     surface.right_click(surface.middle(0));
     EXPECT_EQ(g_open.selection, Selection{0}) << "the dropped ones were not marked";

@@ -1946,6 +1946,57 @@ TEST_P(TypedText, IsCorrectedUpsideDownAsWell)
     EXPECT_EQ(turned(0), surface.elements()[1]);
 }
 
+TEST_P(TypedText, LooksTheSameUpsideDownAndMakesRoomThere)
+{
+    const View units = geo_unit_view(g_open.document);
+    const auto turned = [&](int element) {
+        ElementRecord text = surface.elements()[element];
+        geo_turn_half({g_open.document, units}, text);
+        return text;
+    };
+    const auto change = [](int element, int height, const char* words) {
+        g_open.selection = {element};
+        return text_change_targets(nullptr, [=](ElementRecord& text) {
+            text.set_letter_height(-height);
+            text.color = RGB(0, 0, 200);
+            text.text = words;
+        });
+    };
+    surface.click({60, 20});
+    type("Oma\rTisch");
+    change_label([&](Document& document) {
+        for (const int line : {0, 1})
+            document.elements().push_back(turned(line));
+    });
+    const Elements before = surface.elements();
+    for (const char* words : {"Oma", "Tante"}) {
+        ASSERT_TRUE(change(0, 20, words) && change(0, 52, words)) << "as the size is typed";
+        EXPECT_NE(surface.elements()[1], before[1]) << "it makes room";
+        EXPECT_TRUE(ser_is_alike(turned(0), surface.elements()[2])) << words;
+        EXPECT_TRUE(ser_is_alike(turned(1), surface.elements()[3])) << words;
+        undo_step_back(), undo_step_back();
+        EXPECT_EQ(surface.elements(), before);
+    }
+}
+
+TEST_P(TypedText, KeepsLargerLettersUpsideDownOnlyWhereTheyHaveRoom)
+{
+    const auto turned = [&](int times) {
+        ElementRecord text = surface.elements()[0];
+        geo_turn_half({g_open.document, geo_unit_view(g_open.document)}, text);
+        text.set_letter_height(text.letter_height() * times);
+        return text;
+    };
+    surface.click({60, 40});
+    type("Oma");
+    change_label([&](Document& document) { document.elements().push_back(turned(3)); });
+    for (const auto& [words, times] : {std::pair("Opa", 3), std::pair("Tante Anna Maria Steiner", 1)}) {
+        g_open.selection = {0};
+        ASSERT_TRUE(text_replace_selected(nullptr, words, TextAnchor::start));
+        EXPECT_TRUE(ser_is_alike(turned(times), surface.elements()[1])) << words;
+    }
+}
+
 TEST_P(TypedText, LeavesAnotherOneAloneThatSaysTheSameUpsideDownForAMoment)
 {
     surface.click({60, 40});

@@ -55,7 +55,9 @@ TEST(NewElementFit, TooWideTextsAreMovedAndMadeSmallerWhenTheUserAgrees)
     ElementRecord hopeless = text;
     hopeless.text = std::string(500, 'a');
     EXPECT_FALSE(doc_fit_new_element(hopeless));
-    EXPECT_EQ(user.last(), ui_string(txt::passt_nicht_komplett_auf_die_11500)) << "nothing is offered that fails";
+    EXPECT_EQ(user.last(), fill_in(txt::kleinere_schrift_waehlen, {ui_string(txt::passt_nicht_komplett_auf_die_11500) +
+                                                                   "\n\n" + std::string(40, 'a') + " ..."}))
+        << "nothing is offered that fails";
     EXPECT_EQ(hopeless, [&] {
         ElementRecord same = text;
         same.text = hopeless.text;
