@@ -88,48 +88,56 @@ static bool look_alike(const ElementRecord& a, const ElementRecord& b)
     return text_in_look_of(a, {}) == text_in_look_of(b, {});
 }
 
-std::vector<FieldLine> dbs_find_lines(const Document& design)
+namespace {
+struct Follower {
+    int element = -1;
+    double gap = 0;
+};
+}  // namespace
+
+static std::vector<Follower> find_followers(const Document& design)
 {
     const Elements& elements = design.elements();
     const Scene scene = {design, geo_unit_view(design)};
-    const int count = static_cast<int>(elements.size());
-    std::vector<int> next(count, -1);
-    std::vector<double> gaps(count);
-    std::vector<bool> follows(count);
-    for (int i = 0; i < count; ++i) {
-        for (int j = 0; j < count && can_join(design, elements[i]); ++j)
-            if (const auto gap = i != j && can_join(design, elements[j]) ? gap_between(scene, elements[i], elements[j])
-                                                                         : std::nullopt;
-                gap && (next[i] < 0 || *gap < gaps[i]))
-                next[i] = j, gaps[i] = *gap;
-        if (next[i] >= 0)
-            follows[next[i]] = true;
-    }
+    std::vector<int> joinable;
+    for (int i = 0; i < std::ssize(elements); ++i)
+        if (can_join(design, elements[i]))
+            joinable.push_back(i);
+    std::vector<Follower> followers(elements.size());
+    for (const int first : joinable)
+        for (const int second : joinable)
+            if (const auto gap = first == second ? std::nullopt : gap_between(scene, elements[first], elements[second]);
+                gap && (followers[first].element < 0 || *gap < followers[first].gap))
+                followers[first] = {second, *gap};
+    return followers;
+}
+
+std::vector<FieldLine> dbs_find_lines(const Document& design)
+{
+    const Elements& elements = design.elements();
+    const std::vector<Follower> followers = find_followers(design);
     std::vector<FieldLine> lines;
-    for (int start = 0; start < count; ++start) {
-        if (follows[start] || next[start] < 0)
-            continue;
-        FieldLine line;
+    const auto add_words_from = [&](int word) {
+        lines.emplace_back();
         bool is_apart = false;
-        const auto end_line = [&] {
-            if (!line.words.empty() && line.elements().size() > 1)
-                lines.push_back(line);
-            line = {};
-        };
-        for (int i = start, left = count; i >= 0 && left > 0; i = next[i], --left) {
-            constexpr double blank = 0.15;
-            const ElementRecord& word = elements[i];
-            if (!line.words.empty() &&
-                (begins_column(elements, word) || !look_alike(elements[line.words[0].element], word)))
-                end_line();
-            if (line.words.empty() && !is_field(word))
-                line.texts_before.push_back(i);
+        for (size_t left = elements.size(); word >= 0 && left > 0; --left) {
+            const std::vector<FieldLine::Word>& words = lines.back().words;
+            if (!words.empty() &&
+                (begins_column(elements, elements[word]) || !look_alike(elements[words[0].element], elements[word])))
+                lines.emplace_back();
+            if (lines.back().words.empty() && !is_field(elements[word]))
+                lines.back().texts_before.push_back(word);
             else
-                line.words.push_back({i, is_apart});
-            is_apart = gaps[i] > blank;
+                lines.back().words.push_back({word, is_apart});
+            constexpr double blank = 0.15;
+            is_apart = followers[word].gap > blank;
+            word = followers[word].element;
         }
-        end_line();
-    }
+    };
+    for (int start = 0; start < std::ssize(elements); ++start)
+        if (!std::ranges::count(followers, start, &Follower::element))
+            add_words_from(start);
+    std::erase_if(lines, [](const FieldLine& line) { return line.words.empty() || line.elements().size() < 2; });
     return lines;
 }
 
