@@ -20,13 +20,19 @@ static ColorUse color_use(const ElementRecord& element)
     return element.has_font() ? ColorUse::text : ColorUse::none;
 }
 
+// Who has chosen frame and content apart means the content.
+static bool has_own_frame(const ElementRecord& element)
+{
+    return element.is_drawn() && ShapeCode::of(element).fill == fill_color && element.pen_color() != element.color;
+}
+
 static Selection meant_elements()
 {
     const auto typed = canvas_typed_text();
     return g_open.selection.empty() && typed ? Selection{*typed} : g_open.selection;
 }
 
-void color_apply_to_selection(COLORREF color)
+static void apply_to_selection(COLORREF color, const Elements& before)
 {
     LabelChange change;
     for (int index : meant_elements()) {
@@ -37,11 +43,13 @@ void color_apply_to_selection(COLORREF color)
         element.set_state(state_char_colors, false);
         element.char_colors.reset();
         element.color = color;
-        if (use == ColorUse::outline)
+        if (use == ColorUse::outline && !has_own_frame(before[index]))
             element.set_pen_color(color);
     }
     change.keep();
 }
+
+void color_apply_to_selection(COLORREF color) { apply_to_selection(color, Elements(g_open.document.elements())); }
 
 // What all that will be changed shows now; else that of what is typed next
 static std::optional<COLORREF> present_color()
@@ -50,7 +58,7 @@ static std::optional<COLORREF> present_color()
     for (const int index : meant_elements()) {
         const ElementRecord& element = g_open.document.elements()[index];
         const ColorUse use = color_use(element);
-        if (use == ColorUse::outline)
+        if (use == ColorUse::outline && !has_own_frame(element))
             colors.push_back(element.pen_color());
         if (use == ColorUse::text || ShapeCode::of(element).fill != fill_none)
             colors.push_back(element.color);
@@ -66,11 +74,13 @@ void color_change_selected()
 {
     LabelChange change;
     const auto before = present_color();
-    const auto color = color_show_color_sheet(g_hwnd_main, before, color_apply_to_selection);
+    const Elements as_chosen = g_open.document.elements();  // while colours are tried
+    const auto apply = [&](COLORREF tried) { apply_to_selection(tried, as_chosen); };
+    const auto color = color_show_color_sheet(g_hwnd_main, before, apply);
     if (!color)
         return;
     if (color != before)
-        color_apply_to_selection(*color);
+        apply(*color);
     change.keep();
 
     const Selection meant = meant_elements();
@@ -82,6 +92,7 @@ void color_change_selected()
         g_text_color = *color;
     if (is_for(ColorUse::outline)) {
         g_next_shape.color = *color;
-        g_next_shape.set_pen_color(*color);
+        if (std::ranges::none_of(meant, [&](int index) { return has_own_frame(as_chosen[index]); }))
+            g_next_shape.set_pen_color(*color);
     }
 }

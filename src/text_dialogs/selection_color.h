@@ -7,5 +7,6 @@
 // shapes that are drawn: of the same kind as these, or both if nothing is selected.
 void color_change_selected();
 bool color_can_be_changed(const ElementRecord& element);  // pictures and barcodes have their own
-// The colour of texts, of lines and of what is filled; a text loses the colours of its single characters.
+// The colour of texts, of lines and of what is filled, but for a frame that has another one; a text loses the colours of
+// its single characters.
 void color_apply_to_selection(COLORREF color);

@@ -111,11 +111,29 @@ TEST_F(PictureDialogs, AnotherColorHoldsForTheSelectionAndWhatComesNextOfItsKind
     g_text_color = text_before;
 }
 
+// On the next label a white field without its frame was gone.
+TEST_F(PictureDialogs, AnotherColorLeavesTheFrameThatWasChosenApart)
+{
+    ElementRecord field = shape(form_rectangle, fill_color);
+    field.color = RGB(1, 1, 1), field.color2 = RGB(2, 2, 2);
+    select(field);
+    UiScript user({then_press(IDOK, [](HWND sheet) {
+        for (const char* red : {"2", "255"})  // typed one after the other, and seen on the label
+            SetDlgItemTextA(shown_page(sheet), 20, red);
+    })});
+    color_change_selected();
+    EXPECT_EQ(elements()[0].color, RGB(255, 1, 1));
+    EXPECT_EQ(elements()[0].color2, RGB(2, 2, 2));
+    EXPECT_EQ(g_next_shape.color, RGB(255, 1, 1));
+    EXPECT_NE(g_next_shape.color2, RGB(255, 1, 1));
+}
+
 TEST_F(PictureDialogs, DifferentColorsStayUntilOneIsChosen)
 {
-    ElementRecord two_colored = shape(form_ellipse, fill_color);
-    two_colored.color = RGB(1, 1, 1), two_colored.color2 = RGB(2, 2, 2);
-    select(two_colored);
+    select(shape(form_ellipse, fill_none));
+    ElementRecord other = shape(form_ellipse, fill_none);
+    other.color2 = RGB(2, 2, 2);
+    select(other);
     const Elements before = elements();
     {
         UiScript user({then_press(
@@ -125,8 +143,8 @@ TEST_F(PictureDialogs, DifferentColorsStayUntilOneIsChosen)
     EXPECT_EQ(elements(), before);
     UiScript user({then_press(IDOK, [](HWND sheet) { SetDlgItemTextA(shown_page(sheet), 20, "0"); })});
     color_change_selected();
-    EXPECT_EQ(elements()[0].color, RGB(0, 0, 0));
-    EXPECT_EQ(elements()[0].color2, RGB(0, 0, 0));
+    for (const ElementRecord& line : elements())
+        EXPECT_EQ(line.color2, RGB(0, 0, 0));
 }
 
 TEST_F(PictureDialogs, LineSheetChangesTheSelectionInOneStep)
