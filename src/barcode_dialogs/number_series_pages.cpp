@@ -104,7 +104,8 @@ static bool make_series(HWND page, NumberSeriesRequest request)
     request.count = fields->count;
     request.prefix = ui_get_text(page, id_prefix);
     request.suffix = ui_get_text(page, id_series_suffix);
-    const auto& sheet = dialog_record<SeriesSheet>(page);
+    auto& sheet = dialog_record<SeriesSheet>(page);
+    ser_may_become(page, sheet, request.type != series_text);
     if (const ElementRecord* replaced = replaced_element(sheet);
         replaced && replaced->kind == ElementKind::running_number) {
         keep_blanks(page, *replaced, request);

@@ -13,7 +13,12 @@ struct SeriesSheet {
     int first_type = series_ean13;
     BarcodeRequest first = {};  // what a new one begins with, when it has a text
     HWND last_page = nullptr;
+    bool has_asked = false;  // whether a number shall become a barcode
 };
+
+// Of a number that is replaced by a barcode, or the other way round. Where the user would rather have both, nothing is
+// replaced any more: false.
+bool ser_may_become(HWND owner, SeriesSheet& sheet, bool barcode);
 
 INT_PTR CALLBACK SerialZahlPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam);
 INT_PTR CALLBACK SerialBarcodePageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam);

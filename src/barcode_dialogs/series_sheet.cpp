@@ -1,5 +1,7 @@
 #include "barcode_dialogs/series_sheet.h"
 
+#include <utility>
+
 #include "barcode/check_characters.h"
 #include "barcode/series_number.h"
 #include "barcode_dialogs/series_pages.h"
@@ -22,6 +24,17 @@ INT_PTR ser_answer_sheet(HWND page, const NMHDR& notice, const std::function<boo
     if (notice.code == PSN_KILLACTIVE)
         sheet.last_page = page;
     return notice.code == PSN_APPLY ? sheet_answer(page, notice, sheet.last_page != page || make()) : FALSE;
+}
+
+// Many want number and barcode together, and the one just made is still selected.
+bool ser_may_become(HWND owner, SeriesSheet& sheet, bool barcode)
+{
+    const ElementRecord* replaced = sheet.replaced ? &g_open.document.elements()[*sheet.replaced] : nullptr;
+    if (!replaced || replaced->kind != ElementKind::running_number || replaced->is_barcode() == barcode ||
+        std::exchange(sheet.has_asked, true) || ui_may_be_lost(owner, txt::laufende_nummer_ist_markiert, txt::serien))
+        return true;
+    sheet.replaced.reset();
+    return false;
 }
 
 bool ser_can_count(const std::string& text, SeriesPage page)
@@ -55,19 +68,19 @@ static bool find_replaced(SeriesSheet& sheet, SeriesPage first_page)
         ui_message(GetFocus(), txt::zahl_ist_zu_gross);
         return false;
     }
-    if (is_number && element.is_barcode() != (first_page == SeriesPage::barcode) &&
-        !ui_may_be_lost(GetFocus(), txt::laufende_nummer_ist_markiert, txt::serien))
-        return true;  // many want number and barcode together, and the one just made is still selected
+    sheet.replaced = index;
+    if (!ser_may_become(GetFocus(), sheet, first_page == SeriesPage::barcode))
+        return true;
     if (is_number || (is_text && ser_can_count(element.text, first_page))) {
-        sheet.replaced = index;
         sheet.first.text = element.text;
-        if (is_text && !bc_is_digits(element.text))
+        if (!bc_is_digits(element.text))
             sheet.first_type = series_code128;  // has room for words, should the user go on to the barcodes
-    } else if (selected) {
-        ui_message(GetFocus(), txt::textcursor_positionieren_oder_zahl);
-        return false;
+        return true;
     }
-    return true;
+    sheet.replaced.reset();
+    if (selected)
+        ui_message(GetFocus(), txt::textcursor_positionieren_oder_zahl);
+    return !selected;
 }
 
 void ser_show_series_sheet(HWND owner, SeriesPage first_page, const BarcodeRequest& first)

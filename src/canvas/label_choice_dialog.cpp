@@ -147,8 +147,8 @@ static bool copy_or_clear(HWND dialog, LabelMap& map)
         own = doc_find_own(g_open.document, copies, map.chosen);
     }
     int replaces_own = IDNO;
-    if (own.is_asked) {
-        const CopiedNames names = doc_name_copies(g_open.document, copies, map.chosen, own);
+    const CopiedNames names = own.is_asked ? doc_name_copies(g_open.document, copies, map.chosen, own) : CopiedNames();
+    if (!names.own.empty()) {
         constexpr size_t most = 5;
         std::string question = fill_in(txt::verschiedenes_auf_anderen_aufklebern, {ui_list_names(names.own, most)});
         if (!names.copied.empty())

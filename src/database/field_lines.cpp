@@ -39,7 +39,7 @@ std::string FieldLine::text(const Elements& design) const
 {
     std::string line;
     for (const int text : texts_before)
-        append(line, design[text].text, true);
+        append(line, design[text].text, false);
     for (const auto& [word, is_apart] : words)
         append(line, is_field(design[word]) ? doc_designed_name(design[word]) : design[word].text, is_apart);
     return line;
@@ -57,11 +57,18 @@ static bool can_join(const Document& design, const ElementRecord& element)
            !doc_designed_name(element).empty() && !geo_is_special_field(design, element);
 }
 
-static bool begins_column(const Elements& elements, const ElementRecord& word)
+// Another line begins at the same place and goes on at the same place.
+static bool is_row_of_table(const Elements& elements, const ElementRecord& first, const ElementRecord& second)
 {
-    return std::ranges::any_of(elements, [&](const ElementRecord& other) {
-        const int aside = word.runs_upright() ? other.top - word.top : other.left - word.left;
-        return &other != &word && other.has_font() && std::abs(aside) <= 1;
+    const auto along = [&](const ElementRecord& e) { return first.runs_upright() ? e.top : e.left; };
+    const auto across = [&](const ElementRecord& e) { return first.runs_upright() ? e.left : e.top; };
+    const auto are_near = [](int a, int b) { return std::abs(a - b) <= 1; };
+    return std::ranges::any_of(elements, [&](const ElementRecord& below) {
+        return &below != &second && below.has_font() && are_near(along(below), along(second)) &&
+               std::ranges::any_of(elements, [&](const ElementRecord& beside) {
+                   return &beside != &first && beside.has_font() && are_near(along(beside), along(first)) &&
+                          are_near(across(beside) - across(below), across(first) - across(second));
+               });
     });
 }
 
@@ -122,8 +129,8 @@ std::vector<FieldLine> dbs_find_lines(const Document& design)
         bool is_apart = false;
         for (size_t left = elements.size(); word >= 0 && left > 0; --left) {
             const std::vector<FieldLine::Word>& words = lines.back().words;
-            if (!words.empty() &&
-                (begins_column(elements, elements[word]) || !look_alike(elements[words[0].element], elements[word])))
+            if (!words.empty() && (is_row_of_table(elements, elements[words.back().element], elements[word]) ||
+                                   !look_alike(elements[words[0].element], elements[word])))
                 lines.emplace_back();
             if (lines.back().words.empty() && !is_field(elements[word]))
                 lines.back().texts_before.push_back(word);
@@ -202,8 +209,12 @@ static void leave_out_texts_beside_empty_fields(Elements& elements, const std::v
 void dbs_join_words(Elements& elements, const FieldLine& line)
 {
     leave_out_texts_beside_empty_fields(elements, line.elements());
-    std::string joined;
+    // Where the text before it is right beside the first word, that may need a blank.
+    const bool is_beside = !line.texts_before.empty() && !line.words[0].is_apart;
+    std::string joined = is_beside ? elements[line.texts_before.back()].text : "";
+    const size_t begin = joined.size();
     for (const auto& [word, is_apart] : line.words)
         append(joined, std::exchange(elements[word].text, {}), is_apart);
+    joined.erase(0, begin);
     elements[line.words[0].element].text = joined;
 }

@@ -4,6 +4,7 @@
 
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
+#include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/quarter_turn.h"
@@ -38,10 +39,12 @@ static void fill_with_shape(ElementRecord& shape, const RECT& label_area)
     shape_update_line_bounds(shape);
 }
 
-// Lines of some fonts are higher than others.
-static void fill_with_text(const Scene& scene, ElementRecord& text, const RECT& area)
+// Lines of some fonts are higher than others. What is read stays off the margin that grounds run over.
+static void fill_with_text(const Scene& scene, ElementRecord& text, RECT area)
 {
     constexpr int smallest_dots = 5;
+    const RECT room = geo_get_room_for_new(scene.document, scene.view);
+    IntersectRect(&area, &area, &room);
     SIZE size = {width_of(area), height_of(area)};
     if (geo_add_orientation(scene.view, text.angle) % 180 != 0)
         std::swap(size.cx, size.cy);

@@ -130,10 +130,14 @@ bool prt_are_labels_even(HWND owner, const Document& sheet, const std::string& f
         return false;
     const Document next = prt_compose_page(sheet, 1);
     return std::ranges::all_of(geo_find_uneven(sheet), [&](UnevenLabels uneven) {
-        const auto comes_again = [&](const Standing& one) {
-            return goes_on && std::ranges::any_of(uneven.labels, [&](int label) {
-                       return ser_stands_among(next.labels[label].elements, one.element);
-                   });
+        const auto comes_again = [&](const Standing& one) {  // and not on all labels
+            const auto count = [&](bool has_it) {
+                return std::ranges::count_if(uneven.labels, [&](int label) {
+                    const Elements& there = next.labels[label].elements;
+                    return !there.empty() && ser_stands_among(there, one.element) == has_it;
+                });
+            };
+            return goes_on && count(true) > 0 && count(false) > 0;
         };
         std::erase_if(uneven.on_some, std::not_fn(comes_again));
         auto asked = uneven.has_model() ? uneven.model_and_others : uneven.missing_elsewhere;

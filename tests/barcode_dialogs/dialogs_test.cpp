@@ -498,6 +498,22 @@ TEST_F(BarcodeDialogs, TextsTypedBesideTheNumberLaterLeaveThoseTypedWithIt)
     EXPECT_EQ(shown_numbers(), "Charge 2027-001/B kg;Charge 2027-002/B kg;");
 }
 
+TEST_F(BarcodeDialogs, ANumberWithLettersMayGetABarcodeOnTheOtherPage)
+{
+    ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "0001", .prefix = "Z27-", .count = 3}));
+    g_open.selection = {0};
+    user_.questions = {Answer::no};  // it shall stay
+    UiScript user({[](HWND dialog) {
+        PropSheet_SetCurSel(dialog, nullptr, static_cast<int>(SeriesPage::barcode));
+        return fill_in_page({}, {}, IDOK)(dialog);
+    }});
+    ser_show_series_sheet(nullptr, SeriesPage::number);
+    ASSERT_EQ(elements().size(), 2u);
+    EXPECT_EQ(elements()[0].text, "Z27-0001");
+    EXPECT_EQ(elements()[1].text, "Z27-0001");
+    EXPECT_EQ(elements()[1].series_type(), series_code128);
+}
+
 TEST_F(BarcodeDialogs, MoreAreCountedAnewAndFewerAreAPartOfAll)
 {
     ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "1", .prefix = "T", .suffix = " von 2 St.", .count = 2}));

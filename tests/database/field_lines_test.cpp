@@ -64,6 +64,8 @@ TEST(FieldLines, SayWhatOneWouldWriteByHand)
         {{{"NAME"}, {","}, {"VORNAME", .1}}, "NAME, VORNAME", "Groß, Eva", "Alt"},
         {{{"GRAMM"}, {"g", -.1}}, "GRAMM g", "50 g", ""},
         {{{"GRAMM"}, {"-"}, {"NAME"}}, "GRAMM-NAME", "50-Groß", "Alt"},
+        {{{"NAME"}, {","}, {"VORNAME", .1}, {"ANREDE", 0, 1}}, "NAME, VORNAME", "Groß, Eva/Frau", "Alt"},
+        {{{"Menge"}, {"GRAMM", .02}, {"g"}}, "Menge GRAMM g", "Menge/ 50 g", ""},
         {{{"Allergie:"}, {"ALLERGIE", .5}}, "Allergie: ALLERGIE", "Allergie:/Nüsse", ""},
         {{{"Frau oder Herr"}, {"NAME", .5}}, "", "Frau oder Herr/Groß", "Frau oder Herr/Alt"},
         {{{"GRAMM"}, {"NAME", 1.5}}, "", "50/Groß", "Alt"},

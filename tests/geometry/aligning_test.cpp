@@ -10,6 +10,7 @@
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
+#include "geometry/label_shape.h"
 #include "geometry/matching_size.h"
 #include "geometry/next_element.h"
 #include "geometry/overhang.h"
@@ -19,6 +20,7 @@
 #include "picture/shapes.h"
 #include "sample_label.h"
 #include "support/gdi.h"
+#include "support/measure.h"
 
 class AlignedElements : public testing::TestWithParam<int> {
 protected:
@@ -342,6 +344,27 @@ TEST_P(AlignedElements, ShapesAndTextsFillLabelOrWorkArea)
     ShapeCode{form_circle, fill_none}.put_into(elements()[0]);
     ASSERT_TRUE(geo_maximize_element(label.scene(), elements()[0]));
     EXPECT_EQ(width_of(box(0)), height_of(box(0)));  // what is seen is what can be taken
+}
+
+// They became 1 pt small.
+TEST_P(AlignedElements, TextsFillTheLabelWhereGroundsRunOverItsEdge)
+{
+    label.document.format.surface_margin_x = label.document.format.surface_margin_y = 10 / units_per_mm;
+    geo_apply_label_size(label.document, label.view);
+    const RECT room = geo_get_room_for_new(label.document, label.view);
+    ASSERT_GT(room.left, 0);
+    for (const auto fill : {+[](const Scene&scene, ElementRecord&text) { return geo_maximize_element(scene, text); },
+                            +[](const Scene&scene, ElementRecord&text) {
+                                return geo_stretch_to_edge(scene, text, SeenSide::left) &&
+                                       geo_stretch_to_edge(scene, text, SeenSide::right);
+                            }}) {
+        elements().clear();
+        add(ElementKind::text, 30, 40);
+        ASSERT_TRUE(fill(label.scene(), elements()[0]));
+        EXPECT_NEAR(box(0).left, room.left, 4);
+        EXPECT_LE(box(0).right, room.right + 1);
+        EXPECT_TRUE(box(0).right > room.right - 12 || box(0).bottom > room.bottom - 12);
+    }
 }
 
 TEST_P(AlignedElements, LevelLinesTakeALengthAndStayLevel)
