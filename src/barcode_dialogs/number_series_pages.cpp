@@ -245,8 +245,11 @@ static bool may_be_code128(HWND page) { return IsWindowEnabled(GetDlgItem(page, 
 // For numbers that the chosen bars have no room for. False: the user does not like it.
 static bool go_on_in_code128(HWND page)
 {
+    const auto& sheet = dialog_record<SeriesSheet>(page);
+    const bool is_meant = sheet.is_bar_type_chosen || sheet.replaced || !sheet.first.text.empty();
     const SymbologyRow& row = bc_row(chosen_symbology(page));
-    if (!ui_ask_yes_no(page, fill_in(txt::statt_dessen_code_128, {row.name, std::to_string(row.digits)}), txt::hinweis))
+    if (is_meant &&
+        !ui_ask_yes_no(page, fill_in(txt::statt_dessen_code_128, {row.name, std::to_string(row.digits)}), txt::hinweis))
         return false;
     const bool shows_text = ui_is_checked(page, id_series_show_text);
     choose_type(page, series_code128);
@@ -346,6 +349,7 @@ static bool make_barcode(HWND page)
 static void on_barcode_command(HWND page, int control, int notice)
 {
     if (ser_symbology(control) && notice == BN_CLICKED) {
+        dialog_record<SeriesSheet>(page).is_bar_type_chosen = true;
         choose_type(page, control);
     } else if (notice == EN_SETFOCUS && is_text_field(control)) {
         go_beside_text(page, control);

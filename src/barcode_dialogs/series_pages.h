@@ -13,7 +13,8 @@ struct SeriesSheet {
     int first_type = series_ean13;
     BarcodeRequest first = {};  // what a new one begins with, when it has a text
     HWND last_page = nullptr;
-    bool has_asked = false;  // whether a number shall become a barcode
+    bool has_asked = false;           // whether a number shall become a barcode
+    bool is_bar_type_chosen = false;  // by the user
 };
 
 // Of a number that is replaced by a barcode, or the other way round. Where the user would rather have both, nothing is

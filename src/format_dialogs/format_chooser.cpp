@@ -7,6 +7,7 @@
 #include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "canvas/work_windows.h"
+#include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "doc/saved_state.h"
@@ -279,7 +280,8 @@ bool fmt_run_chooser(HWND owner, const char* dialog, DLGPROC procedure, const Fo
     canvas_hide_windows(true);
     run_dialog(owner, dialog, procedure, record);
     if (chooser.chosen) {
-        if (DatabaseLink& link = g_open.document.database; link.path.empty())
+        const bool is_in_use = !before.open.path.empty() && doc_has_table_values(before.open.document);
+        if (DatabaseLink& link = g_open.document.database; link.path.empty() && !is_in_use)
             link = before.open.document.database;  // many open their table first and then choose the sheet
         doc_note_saved();
     } else {

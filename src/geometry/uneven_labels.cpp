@@ -187,8 +187,9 @@ struct ChangedLabel {
 
 // What all labels of an edition but one have alike, with what its copy has become on that one. There it may have moved
 // as well, to make room for a text of its own, but that alone is no change. Where several have changed, each may be the
-// only one of its kind, which are the labels that have another line alike. Where nothing is left of several lines that
-// only this edition has, the card has become another person's.
+// only one of its kind, which are the labels that have another line alike. Of two that are different among many, one
+// may be meant so since long, and the other for all. Where nothing is left of several lines that only this edition has,
+// the card has become another person's.
 static std::map<ChangedLabel, Elements> find_changed_copies(const Document& sheet, const std::set<int>& labels)
 {
     const std::vector<Standing> standing = find_standing(sheet, labels);
@@ -204,7 +205,15 @@ static std::map<ChangedLabel, Elements> find_changed_copies(const Document& shee
         }
         std::ranges::transform(standing, std::back_inserter(kinds), &Standing::labels);
         std::map<ChangedLabel, const ElementRecord*> copies;
+        const bool are_two_of_many = others.size() == 2 && with.size() >= 3 * others.size() &&
+                                     !ser_is_alike(*others.begin()->second, *others.rbegin()->second);
         for (const auto& [other, copy] : others) {
+            if (are_two_of_many && !geo_has_only_moved(*copy, usual)) {
+                std::set<int> kind = with;
+                kind.insert(other);
+                copies[{other, kind}] = copy;
+                continue;
+            }
             const auto kind = std::ranges::find_if(kinds, [&](const std::set<int>& one) {
                 return one.size() > 2 && one.contains(other) && std::ranges::includes(kinds[0], one) &&
                        std::ranges::count_if(one, [&](int label) { return others.contains(label); }) == 1;

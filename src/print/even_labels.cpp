@@ -123,39 +123,65 @@ static bool may_count_along(HWND owner, const Document& sheet, const std::string
     return answer != Answer::cancel;
 }
 
+// On the next sheet, where not all labels have it either
+static bool comes_again(const Document& next, const std::set<int>& labels, const Standing& one)
+{
+    const auto count = [&](bool has_it) {
+        return std::ranges::count_if(labels, [&](int label) {
+            const Elements& there = next.labels[label].elements;
+            return !there.empty() && ser_stands_among(there, one.element) == has_it;
+        });
+    };
+    return count(true) > 0 && count(false) > 0;
+}
+
+static std::vector<Standing> asked_about(const UnevenLabels& uneven)
+{
+    std::vector<Standing> asked = uneven.has_model() ? uneven.model_and_others : uneven.missing_elsewhere;
+    for (const ChangedLook& look : uneven.looks)
+        asked.push_back({look.text, {uneven.model}});
+    return asked;
+}
+
+// What shall stay on single labels, whatever the others become
+static std::vector<Standing> only_on_model(const UnevenLabels& uneven, std::vector<Standing> asked)
+{
+    const std::set<int> model = {uneven.model};
+    if (std::ranges::count(asked, model, &Standing::labels))
+        std::erase_if(asked, [&](const Standing& one) { return one.labels != model; });
+    return asked;
+}
+
 bool prt_are_labels_even(HWND owner, const Document& sheet, const std::string& file, bool goes_on,
                          const std::function<void(const SheetChange&)>& change)
 {
     if (!may_count_along(owner, sheet, file, change))
         return false;
     const Document next = prt_compose_page(sheet, 1);
+    Elements replaced;  // on all labels, by now
     return std::ranges::all_of(geo_find_uneven(sheet), [&](UnevenLabels uneven) {
-        const auto comes_again = [&](const Standing& one) {  // and not on all labels
-            const auto count = [&](bool has_it) {
-                return std::ranges::count_if(uneven.labels, [&](int label) {
-                    const Elements& there = next.labels[label].elements;
-                    return !there.empty() && ser_stands_among(there, one.element) == has_it;
-                });
-            };
-            return goes_on && count(true) > 0 && count(false) > 0;
-        };
-        std::erase_if(uneven.on_some, std::not_fn(comes_again));
-        auto asked = uneven.has_model() ? uneven.model_and_others : uneven.missing_elsewhere;
-        for (const ChangedLook& look : uneven.looks)
-            asked.push_back({look.text, {uneven.model}});
-        const bool asked_comes_again = std::ranges::any_of(asked, comes_again);
-        static std::vector<std::vector<Standing>> meant;  // what shall stay on single labels
-        if (!asked_comes_again && uneven.on_some.empty() && std::ranges::count(meant, asked))
+        const auto is_told = [&](const Standing& one) { return goes_on && comes_again(next, uneven.labels, one); };
+        std::erase_if(uneven.on_some, std::not_fn(is_told));
+        const std::vector<Standing> asked = asked_about(uneven), single = only_on_model(uneven, asked);
+        const bool asked_comes_again = std::ranges::any_of(asked, is_told);
+        static std::vector<std::vector<Standing>> meant;
+        const bool is_meant = !asked_comes_again && uneven.on_some.empty() && std::ranges::count(meant, single);
+        if (is_meant ||
+            std::ranges::any_of(asked, std::bind_front(ser_stands_among, std::cref(replaced)), &Standing::element))
             return true;
         const Answer everywhere = ask(owner, sheet, file, uneven, asked_comes_again);
         std::vector<std::string> lacking_room;
-        if (everywhere == Answer::yes)
+        if (everywhere == Answer::yes) {
             change([&](Document& changed) {
                 geo_make_even(changed, uneven);
                 lacking_room = take_looks(changed, uneven);
             });
-        else if (everywhere == Answer::no && (uneven.has_model() || is_on_picked_labels(uneven)))
-            meant.push_back(asked);
+            for (const Standing& one : uneven.model_and_others)
+                if (!one.labels.contains(uneven.model))
+                    replaced.push_back(one.element);
+        } else if (everywhere == Answer::no && (uneven.has_model() || is_on_picked_labels(uneven))) {
+            meant.push_back(single);
+        }
         if (!lacking_room.empty())
             ui_message(owner, ui_string(txt::kein_platz_fuer_neue_schrift) + ui_list_names(lacking_room));
         return everywhere != Answer::cancel;

@@ -414,6 +414,18 @@ TEST_F(MainWindow, TheSeriesOfATemplateGoesOnOverTheWholeSheet)
     EXPECT_EQ(0u, g_open.document.labels[2].elements.size());
 }
 
+TEST_F(MainWindow, TheTableOfAStoredLabelDoesNotStayWithTheNextOne)
+{
+    for (const bool is_stored : {false, true}) {
+        doc_open(doc_new_on_format(g_open.document.format, 0), is_stored ? "C:\\Karte.ds1" : "");
+        g_open.document.database.path = "C:\\Kunden.dbf";
+        add_text("|NAME").kind = ElementKind::db_field;
+        const UiScript user({press_button(id_take)});
+        EXPECT_TRUE(fmt_show_selection_dialog(g_hwnd_main));
+        EXPECT_EQ(is_stored ? "" : "C:\\Kunden.dbf", g_open.document.database.path);
+    }
+}
+
 TEST_F(MainWindow, TheOpenTableStaysWithAnotherSheetAndThatOfATemplateOnlyLookedAtDoesNot)
 {
     const std::string templates = folder / "vorlagen\\Standard\\85x54\\";

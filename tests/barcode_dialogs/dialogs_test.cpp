@@ -514,6 +514,20 @@ TEST_F(BarcodeDialogs, ANumberWithLettersMayGetABarcodeOnTheOtherPage)
     EXPECT_EQ(elements()[1].series_type(), series_code128);
 }
 
+// A question at the first letter swallowed the others.
+TEST_F(BarcodeDialogs, LettersChooseBarsThatHaveThem)
+{
+    UiScript user({[](HWND dialog) {
+        for (const char letter : std::string("INV-0101"))
+            SendDlgItemMessageA(shown_page(dialog), 100, WM_CHAR, letter, 1);
+        return fill_in_page({{102, "2"}}, {}, IDOK)(dialog);
+    }});
+    ser_show_series_sheet(nullptr, SeriesPage::barcode);
+    EXPECT_TRUE(user_.told.empty());
+    EXPECT_EQ(shown_numbers(), "INV-0101;INV-0102;");
+    EXPECT_EQ(elements()[0].series_type(), series_code128);
+}
+
 TEST_F(BarcodeDialogs, MoreAreCountedAnewAndFewerAreAPartOfAll)
 {
     ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "1", .prefix = "T", .suffix = " von 2 St.", .count = 2}));
@@ -750,6 +764,8 @@ TEST_F(BarcodeDialogs, ArticleNumbersTakeNoPrefixOver)
 {
     ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "7", .prefix = "2024", .suffix = "/B", .count = 2}));
     UiScript user({[](HWND dialog) {
+        EXPECT_EQ(field(shown_page(dialog), 104) + field(shown_page(dialog), 105), "2024/B") << "bars with letters";
+        SendDlgItemMessageA(shown_page(dialog), series_ean13, BM_CLICK, 0, 0);
         EXPECT_EQ(field(shown_page(dialog), 104) + field(shown_page(dialog), 105), "");
         return fill_in_page({{100, "400638133393"}, {102, "2"}}, {}, IDOK)(dialog);
     }});

@@ -217,6 +217,8 @@ TEST(UnevenLabels, BesideTextsOfTheirOwnTheCopyThatWasChangedIsNoted)
         {"Neu Neu Rabatt", "", "Neu Neu Rabatt"},
         {"Neu Rabatt Neu Rabatt Neu", "", "Neu Rabatt Neu Rabatt Neu"},
         {"Neu Neu Neu Neu", "", "Neu Neu Neu Neu"},
+        {"24,- Neu Neu Neu Neu Neu Neu 50,-", "24,-0 Neu1 Neu1 50,-7 ", "24,- 24,- 24,- 24,- 24,- 24,- 24,- 50,-"},
+        {"24,- Neu Neu Neu Neu Neu Neu 24,-", "", "24,- Neu Neu Neu Neu Neu Neu 24,-"},
         {"-10=Petra+p@ *-14=Jens+j@ -12=Petra+p@ *-14=Jens+j@ -12=Petra+p@", "-100 -122 ",
          "-10=Petra+p@ *-14=Jens+j@ -10=Petra+p@ *-14=Jens+j@ -10=Petra+p@"},
         {"**-1=Kim+k@ -12=Petra+p@ *-14=Jens+j@ **-1=Kim+k@ -12=Petra+p@ *-14=Jens+j@ **-1=Kim+k@ -10=Petra+p@",
