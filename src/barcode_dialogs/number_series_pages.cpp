@@ -245,8 +245,7 @@ static bool may_be_code128(HWND page) { return IsWindowEnabled(GetDlgItem(page, 
 // For numbers that the chosen bars have no room for. False: the user does not like it.
 static bool go_on_in_code128(HWND page)
 {
-    const auto& sheet = dialog_record<SeriesSheet>(page);
-    const bool is_meant = sheet.is_bar_type_chosen || sheet.replaced || !sheet.first.text.empty();
+    const bool is_meant = dialog_record<SeriesSheet>(page).is_bar_type_chosen || !ui_get_text(page, id_first).empty();
     const SymbologyRow& row = bc_row(chosen_symbology(page));
     if (is_meant &&
         !ui_ask_yes_no(page, fill_in(txt::statt_dessen_code_128, {row.name, std::to_string(row.digits)}), txt::hinweis))

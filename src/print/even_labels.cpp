@@ -123,16 +123,12 @@ static bool may_count_along(HWND owner, const Document& sheet, const std::string
     return answer != Answer::cancel;
 }
 
-// On the next sheet, where not all labels have it either
+// In the same places on the next sheet, and nowhere else there
 static bool comes_again(const Document& next, const std::set<int>& labels, const Standing& one)
 {
-    const auto count = [&](bool has_it) {
-        return std::ranges::count_if(labels, [&](int label) {
-            const Elements& there = next.labels[label].elements;
-            return !there.empty() && ser_stands_among(there, one.element) == has_it;
-        });
-    };
-    return count(true) > 0 && count(false) > 0;
+    const auto has_it = [&](int label) { return ser_stands_among(next.labels[label].elements, one.element); };
+    return std::ranges::any_of(labels, has_it) &&
+           std::ranges::all_of(labels, [&](int label) { return one.labels.contains(label) || !has_it(label); });
 }
 
 static std::vector<Standing> asked_about(const UnevenLabels& uneven)
@@ -163,7 +159,7 @@ bool prt_are_labels_even(HWND owner, const Document& sheet, const std::string& f
         const auto is_told = [&](const Standing& one) { return goes_on && comes_again(next, uneven.labels, one); };
         std::erase_if(uneven.on_some, std::not_fn(is_told));
         const std::vector<Standing> asked = asked_about(uneven), single = only_on_model(uneven, asked);
-        const bool asked_comes_again = std::ranges::any_of(asked, is_told);
+        const bool asked_comes_again = std::ranges::any_of(single, is_told);
         static std::vector<std::vector<Standing>> meant;
         const bool is_meant = !asked_comes_again && uneven.on_some.empty() && std::ranges::count(meant, single);
         if (is_meant ||

@@ -159,11 +159,11 @@ TEST_F(StoredLabels, FirstOfASeriesIsMeantForAllAsBeforeTheOpenLabelIsPrinted)
     add_file("a.ds", sheet);
     add_file("b.ds1", label_document({"Einzel"}));
 
-    user.questions = {Answer::yes, Answer::no, Answer::cancel};
+    user.questions = {Answer::yes, Answer::cancel, Answer::no};
     EXPECT_EQ(pages(), "neu1 neu2 neu3 neu4 neu5 neu6 | neu7 neu8 Einzel . . . ");
     EXPECT_TRUE(user.last().starts_with("a.ds\n")) << user.last();
-    EXPECT_EQ(pages(), "neu1 alt2 alt3 alt4 alt5 alt6 | alt7 alt8 Einzel . . . ");
     EXPECT_EQ(pages(), "");
+    EXPECT_EQ(pages(), "neu1 alt2 alt3 alt4 alt5 alt6 | alt7 alt8 Einzel . . . ");
 }
 
 // Only with the last two numbers the names of the first two come again.
