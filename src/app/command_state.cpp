@@ -69,7 +69,7 @@ static bool suits_document(int number)
         return std::ranges::any_of(document.elements(),
                                    [](const ElementRecord& e) { return e.has_state(state_locked); });
     case command_text_circle:
-        return text_can_have_circle(document.format) ||
+        return text_can_have_circle(document.format) || (g_open.selection.empty() && canvas_typed_text()) ||
                (g_open.selection.size() == 1 &&
                 any_selected([](const ElementRecord& element) { return element.kind == ElementKind::text; }));
     case command_change_text_circle:

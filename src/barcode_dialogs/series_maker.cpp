@@ -219,12 +219,29 @@ static void keep_own_texts(HWND owner, const Document& before, Document& documen
         document = std::move(kept);
 }
 
+static const ElementRecord* find_next(const Document& document, const ElementRecord& series)
+{
+    const int next = document.current_label + 1;
+    return next < std::ssize(document.labels) ? ser_find_in(document.labels[next].elements, series) : nullptr;
+}
+
+// Who gives a later number anew and says that it is one means it alone: those behind it go on as they are.
+static void split_off(Document& document, int index, bool alone)
+{
+    ser_split_series(document, document.elements()[index]);
+    if (const ElementRecord* next = find_next(document, document.elements()[index]); next && alone) {
+        ++document.current_label;
+        ser_split_series(document, *next);
+        --document.current_label;
+    }
+}
+
 static bool make_series(HWND owner, const NumberSeriesRequest& request, std::optional<int> replaced,
                         bool from_here = false)
 {
     Document& document = g_open.document;
     if (from_here)
-        ser_split_series(document, document.elements()[*replaced]);
+        split_off(document, *replaced, request.count == 1);
     const Scene scene = g_open.scene();
     const auto like = replaced ? std::optional(ser_find_start(document, document.elements()[*replaced]).element)
                                : find_series_to_go_by(document, ElementKind::running_number, request.type);
@@ -297,7 +314,10 @@ static Answer ask_for_whole_series(HWND owner, const ElementRecord& series, cons
     const ElementRecord rest = ser_build_number(request_for_rest(start.element, series, request), series);
     ElementRecord kept = start.element;
     kept.series_count -= series.series_count;
-    return canvas_ask_for_whole_series(owner, {whole}, {kept, rest});
+    Elements otherwise = {kept, rest};
+    if (const ElementRecord* next = find_next(g_open.document, series); next && rest.series_count == 1)
+        otherwise.push_back(*next);
+    return canvas_ask_for_whole_series(owner, {whole}, otherwise);
 }
 
 namespace {
@@ -446,7 +466,8 @@ bool ser_make_number_series(HWND owner, NumberSeriesRequest request, std::option
             request = request_for_rest(ser_find_start(g_open.document, series).element, series, request);
         was_alone = ser_is_spread(series) && ser_count_labels(g_open.document, series) <= 1;
         begin = ser_find_start(g_open.document, series).label;
-        twins = find_twins(g_open.document, series, request, from_here);
+        if (!from_here || request.count > 1)
+            twins = find_twins(g_open.document, series, request, from_here);
     } else {
         twins = find_shorter_ones(g_open.document, request.count);
     }

@@ -94,10 +94,20 @@ static void show_button(HWND dialog, const LabelMap& map)
     ui_set_text(dialog, id_label_choice_all, map.marks_all ? txt::alle : txt::keine_13900);
 }
 
+static std::string names_of_copies()
+{
+    std::string names;
+    for (const ElementRecord& copy : g_element_clipboard.elements)
+        names += (names.empty() ? "" : ", ") + doc_summary(copy);
+    return names;
+}
+
 static void set_up(HWND dialog)
 {
     LabelMap& map = dialog_record<LabelMap>(dialog);
     show_button(dialog, map);
+    if (map.purpose == LabelChoice::copy && !map.chosen.become_like)  // a field that was coloured is still marked
+        SetWindowTextA(dialog, fill_in(txt::nur_markiertes_kopieren, {names_of_copies()}).c_str());
     sheet_set_up_control(GetDlgItem(dialog, id_map),
                          {g_open.document.format, [](const RECT& area) { return ovl_fit_map(g_open.document, area); },
                           [&](HDC dc, const SheetView& view) { draw_map(dc, view, map); },
@@ -117,14 +127,20 @@ static void mark_all(HWND dialog, LabelMap& map)
     ui_repaint(dialog, id_map);
 }
 
+static std::set<int> numbers_of(const ChosenLabels& chosen, bool only_empty)
+{
+    std::set<int> labels;
+    for (size_t label = 0; label < chosen.labels.size(); ++label)
+        if (chosen.labels[label] && !(only_empty && doc_is_filled(g_open.document.labels[label].elements)))
+            labels.insert(static_cast<int>(label));
+    return labels;
+}
+
 // The open label is marked from the start, which is easily overlooked beside those that the user marks.
 static bool may_clear(HWND dialog, const ChosenLabels& chosen)
 {
     std::string question = ui_string(txt::wollen_sie_die_markierten_aufkleber);
-    std::set<int> labels;
-    for (size_t label = 0; label < chosen.labels.size(); ++label)
-        if (chosen.labels[label])
-            labels.insert(static_cast<int>(label));
+    const std::set<int> labels = numbers_of(chosen, false);
     if (!labels.empty())
         question += "\n\n" + fill_in(txt::aufkleber_mit_nummern, {doc_numbers_of(labels)});
     return ui_ask_yes_no_cancel(dialog, question, txt::aufkleber_karten_loeschen_15200) == Answer::yes;
@@ -155,6 +171,8 @@ static bool copy_or_clear(HWND dialog, LabelMap& map)
             question += "\n\n" + ui_string(txt::auf_jeden_fall_kommt_dorthin) + ui_list_names(names.copied, most);
         if (!deleted.empty())
             question += "\n\n" + ui_string(txt::auf_jeden_fall_geht_dort) + ui_list_names(deleted, most);
+        if (const std::set<int> empty = numbers_of(map.chosen, true); !empty.empty())  // who only wants a new font
+            question += "\n\n" + fill_in(txt::leere_werden_beschriftet, {doc_numbers_of(empty)});
         replaces_own = ui_message(dialog, question, txt::aufkleber_karten_kopieren,
                                   MB_YESNOCANCEL | MB_ICONQUESTION | MB_DEFBUTTON2);
     }

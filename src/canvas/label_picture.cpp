@@ -97,7 +97,9 @@ void canvas_keep_visible(ElementRecord& text)
     letter.set_letter_height(text_font_height(6));
     const RECT box = geo_get_element_view_box(g_open.scene(), letter);
     const LabelPicture ground(WindowDc(g_canvas.canvas), box);
-    draw_label(ground.dc, g_open.scene());
+    Document without_texts = g_open.document;  // large letters are no ground: the new text moves off them
+    std::erase_if(without_texts.elements(), &ElementRecord::has_font);
+    draw_label(ground.dc, {without_texts, g_open.view});
     constexpr int steps = 8;
     int hidden = 0;
     for (int place = 0; place < steps * steps; ++place)

@@ -11,7 +11,9 @@
 #include "doc/document_operations.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
+#include "geometry/groups.h"
 #include "geometry/orientation.h"
+#include "support/measure.h"
 #include "support/text.h"
 #include "text/text_look.h"
 
@@ -55,21 +57,6 @@ static bool can_join(const Document& design, const ElementRecord& element)
         return !element.has_only_begun() && !element.has_second_text();
     return is_field(element) && element.pair_index == 0 && element.alignment() <= field_left &&
            !doc_designed_name(element).empty() && !geo_is_special_field(design, element);
-}
-
-// Another line begins at the same place and goes on at the same place.
-static bool is_row_of_table(const Elements& elements, const ElementRecord& first, const ElementRecord& second)
-{
-    const auto along = [&](const ElementRecord& e) { return first.runs_upright() ? e.top : e.left; };
-    const auto across = [&](const ElementRecord& e) { return first.runs_upright() ? e.left : e.top; };
-    const auto are_near = [](int a, int b) { return std::abs(a - b) <= 1; };
-    return std::ranges::any_of(elements, [&](const ElementRecord& below) {
-        return &below != &second && below.has_font() && are_near(along(below), along(second)) &&
-               std::ranges::any_of(elements, [&](const ElementRecord& beside) {
-                   return &beside != &first && beside.has_font() && are_near(along(beside), along(first)) &&
-                          are_near(across(beside) - across(below), across(first) - across(second));
-               });
-    });
 }
 
 // From the end of the one to the start of the other, in heights of the line. Nothing: they are not beside each other.
@@ -129,8 +116,7 @@ std::vector<FieldLine> dbs_find_lines(const Document& design)
         bool is_apart = false;
         for (size_t left = elements.size(); word >= 0 && left > 0; --left) {
             const std::vector<FieldLine::Word>& words = lines.back().words;
-            if (!words.empty() && (is_row_of_table(elements, elements[words.back().element], elements[word]) ||
-                                   !look_alike(elements[words[0].element], elements[word])))
+            if (!words.empty() && !look_alike(elements[words[0].element], elements[word]))
                 lines.emplace_back();
             if (lines.back().words.empty() && !is_field(elements[word]))
                 lines.back().texts_before.push_back(word);
@@ -163,12 +149,31 @@ std::vector<FieldLine> dbs_find_open_lines(const Document& design, const TableRo
     return lines;
 }
 
+// The field may have been laid right behind the text, or a little over it.
+static void leave_blank_before(Document& design, const FieldLine& line)
+{
+    constexpr double blank = 0.25;
+    const Scene scene = {design, geo_unit_view(design)};
+    const ElementRecord &text = design.elements()[line.texts_before.back()],
+                        &field = design.elements()[line.words[0].element];
+    const auto [start, end, below_start, below_end] = geo_get_text_outline(scene, text);
+    const double length = std::hypot(end.x - start.x, end.y - start.y),
+                 height = std::hypot(below_start.x - start.x, below_start.y - start.y),
+                 way = (blank - gap_between(scene, text, field).value_or(blank)) * height;
+    for (const FieldLine::Word& word : line.words)
+        if (way > 0)
+            geo_move_element(design.elements()[word.element], rounded(way * (end.x - start.x) / length),
+                             rounded(way * (end.y - start.y) / length));
+}
+
 // Two fields alone become a pair, which can be centred as one.
 void dbs_settle_line(Document& design, const FieldLine& line, bool joined)
 {
     const std::vector<int> all = line.elements();
     if (joined && all.size() == 2 && line.texts_before.empty() && dbs_pair_fields(design, all))
         return;
+    if (joined && !line.texts_before.empty())
+        leave_blank_before(design, line);
     for (const int index : all) {
         design.elements()[index].set_state(state_stands_alone, !joined);
         design.elements()[index].set_state(state_joined, joined);
@@ -209,12 +214,8 @@ static void leave_out_texts_beside_empty_fields(Elements& elements, const std::v
 void dbs_join_words(Elements& elements, const FieldLine& line)
 {
     leave_out_texts_beside_empty_fields(elements, line.elements());
-    // Where the text before it is right beside the first word, that may need a blank.
-    const bool is_beside = !line.texts_before.empty() && !line.words[0].is_apart;
-    std::string joined = is_beside ? elements[line.texts_before.back()].text : "";
-    const size_t begin = joined.size();
+    std::string joined;
     for (const auto& [word, is_apart] : line.words)
         append(joined, std::exchange(elements[word].text, {}), is_apart);
-    joined.erase(0, begin);
     elements[line.words[0].element].text = joined;
 }

@@ -7,7 +7,7 @@
 
 // What the user has laid in one line like words: fields such as first and last name, and texts of his own before,
 // between and behind them. Each for itself, they leave gaps beside short values, long ones run into what follows, and
-// "Allergie:" stands beside an empty field. Not the rows of a table.
+// "Allergie:" stands beside an empty field.
 struct FieldLine {
     struct Word {
         int element;

@@ -2,6 +2,7 @@
 
 #include <string_view>
 
+#include "canvas/label_picture.h"
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
 #include "canvas/text_input.h"
@@ -53,6 +54,20 @@ TEST(NewTexts, CanBeSeenWhereverTheyBegin)
         EXPECT_EQ(surface.elements()[2].color, row.below);
     }
     g_text_color = black;
+}
+
+// Below a large name the caret is still as high as that, and begins on its letters.
+TEST(NewTexts, StayBlackOnTheLettersOfAnother)
+{
+    WorkSurface surface;
+    ElementRecord name = element_at(ElementKind::text, 0, 0);
+    name.text = "M", name.weight = FW_BLACK, name.set_letter_height(-700);
+    surface.add(name);
+    for (int x = 5; x < 200; x += 10) {
+        ElementRecord line = element_at(ElementKind::text, x, 100);
+        canvas_keep_visible(line);
+        EXPECT_EQ(line.color, black) << x;
+    }
 }
 
 TEST(NewTexts, StandOnTheirDiscAlsoBelowAPicture)

@@ -5,12 +5,14 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <string_view>
 
 #include "database/fill_label.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "formats/format_lookup.h"
 #include "formats/format_record.h"
+#include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/orientation.h"
 #include "program_folder.h"
@@ -65,7 +67,7 @@ TEST(FieldLines, SayWhatOneWouldWriteByHand)
         {{{"GRAMM"}, {"g", -.1}}, "GRAMM g", "50 g", ""},
         {{{"GRAMM"}, {"-"}, {"NAME"}}, "GRAMM-NAME", "50-Groß", "Alt"},
         {{{"NAME"}, {","}, {"VORNAME", .1}, {"ANREDE", 0, 1}}, "NAME, VORNAME", "Groß, Eva/Frau", "Alt"},
-        {{{"Menge"}, {"GRAMM", .02}, {"g"}}, "Menge GRAMM g", "Menge/ 50 g", ""},
+        {{{"Menge"}, {"GRAMM", -.3}, {"g"}}, "Menge GRAMM g", "Menge/50 g", ""},
         {{{"Allergie:"}, {"ALLERGIE", .5}}, "Allergie: ALLERGIE", "Allergie:/Nüsse", ""},
         {{{"Frau oder Herr"}, {"NAME", .5}}, "", "Frau oder Herr/Groß", "Frau oder Herr/Alt"},
         {{{"GRAMM"}, {"NAME", 1.5}}, "", "50/Groß", "Alt"},
@@ -84,6 +86,13 @@ TEST(FieldLines, SayWhatOneWouldWriteByHand)
                 dbs_settle_line(label, line, true);
             }
             EXPECT_EQ(found, expected_lines) << angle;
+            if (std::string_view(parts[0].text) == "Menge") {
+                const Scene scene = {label, geo_unit_view(label)};
+                const RECT text = geo_get_exact_box(scene, label.elements()[0]),
+                           field = geo_get_exact_box(scene, label.elements()[1]);
+                RECT both;
+                EXPECT_FALSE(IntersectRect(&both, &text, &field)) << "turned by " << angle;
+            }
             EXPECT_TRUE(dbs_find_open_lines(label, table).empty()) << found << " is asked about once";
             for (const int record : {1, 2}) {
                 Document filled = label;
