@@ -228,12 +228,11 @@ static const ElementRecord* find_next(const Document& document, const ElementRec
 // Who gives a later number anew and says that it is one means it alone: those behind it go on as they are.
 static void split_off(Document& document, int index, bool alone)
 {
-    ser_split_series(document, document.elements()[index]);
-    if (const ElementRecord* next = find_next(document, document.elements()[index]); next && alone) {
-        ++document.current_label;
-        ser_split_series(document, *next);
-        --document.current_label;
-    }
+    ElementRecord& series = document.elements()[index];
+    if (!alone)
+        return ser_split_series(document, series);
+    series.link_number = ser_free_link_number(document);
+    series.series_count = 1;
 }
 
 static bool make_series(HWND owner, const NumberSeriesRequest& request, std::optional<int> replaced,
@@ -466,8 +465,7 @@ bool ser_make_number_series(HWND owner, NumberSeriesRequest request, std::option
             request = request_for_rest(ser_find_start(g_open.document, series).element, series, request);
         was_alone = ser_is_spread(series) && ser_count_labels(g_open.document, series) <= 1;
         begin = ser_find_start(g_open.document, series).label;
-        if (!from_here || request.count > 1)
-            twins = find_twins(g_open.document, series, request, from_here);
+        twins = find_twins(g_open.document, series, request, from_here);
     } else {
         twins = find_shorter_ones(g_open.document, request.count);
     }

@@ -518,6 +518,29 @@ TEST_F(BarcodeDialogs, ANumberWithLettersMayGetABarcodeOnTheOtherPage)
     EXPECT_EQ(elements()[1].series_type(), series_code128);
 }
 
+// A number that was lost gets another one. The rest is still one series, which goes on together on the next sheet.
+TEST_F(BarcodeDialogs, OneNumberAndItsBarcodeChangeAlone)
+{
+    const NumberSeriesRequest games = {.first = "1", .prefix = "L-", .count = 20};
+    ASSERT_TRUE(ser_make_number_series(nullptr, games));
+    g_open.selection.clear();
+    NumberSeriesRequest codes = games;
+    codes.type = series_code128;
+    ASSERT_TRUE(ser_make_number_series(nullptr, codes));
+    const auto& labels = g_open.document.labels;
+    const Elements first = labels[0].elements, next = labels[4].elements;
+    doc_switch_label(3);
+    g_open.selection = {0};
+    user_.questions = {Answer::no, Answer::yes};
+    NumberSeriesRequest other = games;
+    other.first = "107", other.first_typed = true, other.count = 1;
+    ASSERT_TRUE(ser_make_number_series(nullptr, other, 0));
+    for (const ElementRecord& element : elements())
+        EXPECT_EQ(element.text, "L-107");
+    EXPECT_EQ(labels[0].elements, first);
+    EXPECT_EQ(labels[4].elements, next);
+}
+
 // A question at the first letter swallowed the others.
 TEST_F(BarcodeDialogs, LettersChooseBarsThatHaveThem)
 {
