@@ -127,7 +127,7 @@ static void mark_all(HWND dialog, LabelMap& map)
     ui_repaint(dialog, id_map);
 }
 
-static std::set<int> numbers_of(const ChosenLabels& chosen, bool only_empty)
+static std::set<int> chosen_labels(const ChosenLabels& chosen, bool only_empty = false)
 {
     std::set<int> labels;
     for (size_t label = 0; label < chosen.labels.size(); ++label)
@@ -140,7 +140,7 @@ static std::set<int> numbers_of(const ChosenLabels& chosen, bool only_empty)
 static bool may_clear(HWND dialog, const ChosenLabels& chosen)
 {
     std::string question = ui_string(txt::wollen_sie_die_markierten_aufkleber);
-    const std::set<int> labels = numbers_of(chosen, false);
+    const std::set<int> labels = chosen_labels(chosen);
     if (!labels.empty())
         question += "\n\n" + fill_in(txt::aufkleber_mit_nummern, {doc_numbers_of(labels)});
     return ui_ask_yes_no_cancel(dialog, question, txt::aufkleber_karten_loeschen_15200) == Answer::yes;
@@ -171,7 +171,7 @@ static bool copy_or_clear(HWND dialog, LabelMap& map)
             question += "\n\n" + ui_string(txt::auf_jeden_fall_kommt_dorthin) + ui_list_names(names.copied, most);
         if (!deleted.empty())
             question += "\n\n" + ui_string(txt::auf_jeden_fall_geht_dort) + ui_list_names(deleted, most);
-        if (const std::set<int> empty = numbers_of(map.chosen, true); !empty.empty())  // who only wants a new font
+        if (const std::set<int> empty = chosen_labels(map.chosen, true); !empty.empty())  // who only wants a new font
             question += "\n\n" + fill_in(txt::leere_werden_beschriftet, {doc_numbers_of(empty)});
         replaces_own = ui_message(dialog, question, txt::aufkleber_karten_kopieren,
                                   MB_YESNOCANCEL | MB_ICONQUESTION | MB_DEFBUTTON2);

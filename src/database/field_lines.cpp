@@ -59,35 +59,42 @@ static bool can_join(const Document& design, const ElementRecord& element)
            !doc_designed_name(element).empty() && !geo_is_special_field(design, element);
 }
 
+namespace {
+struct PlacedLine {
+    POINT start, end;
+    double length, height;
+};
+struct Follower {
+    int element = -1;
+    double gap = 0;
+};
+}  // namespace
+
+static PlacedLine placed_line(const Scene& scene, const ElementRecord& text)
+{
+    const auto [start, end, below_start, below_end] = geo_get_text_outline(scene, text);
+    return {start, end, std::hypot(end.x - start.x, end.y - start.y),
+            std::hypot(below_start.x - start.x, below_start.y - start.y)};
+}
+
 // From the end of the one to the start of the other, in heights of the line. Nothing: they are not beside each other.
 static std::optional<double> gap_between(const Scene& scene, const ElementRecord& first, const ElementRecord& second)
 {
-    if (first.angle != second.angle)
+    const auto [start, end, length, height] = placed_line(scene, first);
+    if (first.angle != second.angle || length == 0 || height == 0)
         return std::nullopt;
-    const auto [start, end, below_start, below_end] = geo_get_text_outline(scene, first);
-    const POINT next = geo_get_text_outline(scene, second)[0];
-    const POINT along = {end.x - start.x, end.y - start.y}, down = {below_start.x - start.x, below_start.y - start.y};
-    const auto product = [](POINT a, POINT b) { return double(a.x) * b.x + double(a.y) * b.y; };
-    const double length = std::sqrt(product(along, along)), height = std::sqrt(product(down, down));
-    const POINT way = {next.x - end.x, next.y - end.y};
-    if (length == 0 || height == 0 || 2 * std::abs(product(way, down)) >= height * height)
-        return std::nullopt;
-    const double gap = product(way, along) / length / height;
-    const bool is_behind = gap * height + length > 0;
-    return is_behind && std::abs(gap) < 1 ? std::optional(gap) : std::nullopt;
+    const POINT next = placed_line(scene, second).start, way = {next.x - end.x, next.y - end.y},
+                along = {end.x - start.x, end.y - start.y};
+    const double ahead = (double(way.x) * along.x + double(way.y) * along.y) / length,
+                 aside = (double(way.x) * along.y - double(way.y) * along.x) / length;
+    const bool is_behind = ahead + length > 0 && std::abs(ahead) < height && 2 * std::abs(aside) < height;
+    return is_behind ? std::optional(ahead / height) : std::nullopt;
 }
 
 static bool look_alike(const ElementRecord& a, const ElementRecord& b)
 {
     return text_in_look_of(a, {}) == text_in_look_of(b, {});
 }
-
-namespace {
-struct Follower {
-    int element = -1;
-    double gap = 0;
-};
-}  // namespace
 
 static std::vector<Follower> find_followers(const Document& design)
 {
@@ -106,7 +113,7 @@ static std::vector<Follower> find_followers(const Document& design)
     return followers;
 }
 
-std::vector<FieldLine> dbs_find_lines(const Document& design)
+static std::vector<FieldLine> find_lines(const Document& design)
 {
     const Elements& elements = design.elements();
     const std::vector<Follower> followers = find_followers(design);
@@ -136,7 +143,7 @@ std::vector<FieldLine> dbs_find_lines(const Document& design)
 
 std::vector<FieldLine> dbs_find_open_lines(const Document& design, const TableRows& table)
 {
-    std::vector<FieldLine> lines = dbs_find_lines(design);
+    std::vector<FieldLine> lines = find_lines(design);
     std::erase_if(lines, [&](const FieldLine& line) {
         const int column = design.elements()[line.words[0].element].db_table;
         const bool can_be_empty = std::ranges::any_of(table.records, [&](const std::vector<std::string>& record) {
@@ -156,10 +163,8 @@ static void leave_blank_before(Document& design, const FieldLine& line)
     const Scene scene = {design, geo_unit_view(design)};
     const ElementRecord &text = design.elements()[line.texts_before.back()],
                         &field = design.elements()[line.words[0].element];
-    const auto [start, end, below_start, below_end] = geo_get_text_outline(scene, text);
-    const double length = std::hypot(end.x - start.x, end.y - start.y),
-                 height = std::hypot(below_start.x - start.x, below_start.y - start.y),
-                 way = (blank - gap_between(scene, text, field).value_or(blank)) * height;
+    const auto [start, end, length, height] = placed_line(scene, text);
+    const double way = (blank - gap_between(scene, text, field).value_or(blank)) * height;
     for (const FieldLine::Word& word : line.words)
         if (way > 0)
             geo_move_element(design.elements()[word.element], rounded(way * (end.x - start.x) / length),
@@ -187,7 +192,7 @@ std::vector<FieldLine> dbs_find_joined_lines(const Document& design)
     const auto is_joined = [](const ElementRecord& element) { return element.has_state(state_joined); };
     if (std::ranges::none_of(design.elements(), is_joined))
         return {};  // for each of thousands of records
-    std::vector<FieldLine> lines = dbs_find_lines(design);
+    std::vector<FieldLine> lines = find_lines(design);
     std::erase_if(lines, [&](const FieldLine& line) {
         return !std::ranges::all_of(line.elements(), [&](int index) { return is_joined(design.elements()[index]); });
     });

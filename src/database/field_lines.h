@@ -19,9 +19,8 @@ struct FieldLine {
     std::vector<int> elements() const;
     std::string text(const Elements& design) const;  // for the user, who knows the fields by their names
 };
-std::vector<FieldLine> dbs_find_lines(const Document& design);
 
-// Those that the user may want joined and has not been asked about: something follows a field, or that can be empty.
+// Lines that the user may want joined and has not been asked about: something follows a field, or that can be empty.
 std::vector<FieldLine> dbs_find_open_lines(const Document& design, const TableRows& table);
 void dbs_settle_line(Document& design, const FieldLine& line, bool joined);
 

@@ -74,11 +74,11 @@ void dbs_offer_to_join_lines(HWND owner)
     if (!table)
         return;
     const std::vector<FieldLine> lines = dbs_find_open_lines(g_open.document, *table);
+    if (lines.empty())
+        return;
     std::vector<std::string> texts;
     for (const FieldLine& line : lines)
         texts.push_back(line.text(g_open.document.elements()));
-    if (lines.empty())
-        return;
     const bool joined =
         ui_ask_yes_no(owner, fill_in(txt::felder_gleich_hintereinander, {ui_list_names(texts)}), txt::hinweis);
     change_label([&](Document& document) {

@@ -159,8 +159,8 @@ static UnevenLabels find_uneven_among(const Document& sheet, const std::set<int>
         std::erase_if(all, [&](const Standing& one) { return ser_stands_among(model_and_others, one.element); });
         model_and_others.clear();
     }
-    std::erase_if(all, [&](const Standing& one) {
-        return one.labels.size() == labels.size() || ser_stands_among(elements_of(blanks), one.element);
+    std::erase_if(all, [&, filled_in = elements_of(blanks)](const Standing& one) {
+        return one.labels.size() == labels.size() || ser_stands_among(filled_in, one.element);
     });
     const auto with_labels = [&](const Elements& noted) {
         std::vector<Standing> uneven;

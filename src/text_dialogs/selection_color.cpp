@@ -32,7 +32,7 @@ static Selection meant_elements()
     return g_open.selection.empty() && typed ? Selection{*typed} : g_open.selection;
 }
 
-static void apply_to_selection(COLORREF color, const Elements& before)
+void color_apply_to_selection(COLORREF color, const Elements& before)
 {
     LabelChange change;
     for (int index : meant_elements()) {
@@ -48,8 +48,6 @@ static void apply_to_selection(COLORREF color, const Elements& before)
     }
     change.keep();
 }
-
-void color_apply_to_selection(COLORREF color) { apply_to_selection(color, Elements(g_open.document.elements())); }
 
 // What all that will be changed shows now; else that of what is typed next
 static std::optional<COLORREF> present_color()
@@ -75,7 +73,7 @@ void color_change_selected()
     LabelChange change;
     const auto before = present_color();
     const Elements as_chosen = g_open.document.elements();  // while colours are tried
-    const auto apply = [&](COLORREF tried) { apply_to_selection(tried, as_chosen); };
+    const auto apply = [&](COLORREF tried) { color_apply_to_selection(tried, as_chosen); };
     const auto color = color_show_color_sheet(g_hwnd_main, before, apply);
     if (!color)
         return;

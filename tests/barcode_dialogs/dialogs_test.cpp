@@ -518,15 +518,19 @@ TEST_F(BarcodeDialogs, ANumberWithLettersMayGetABarcodeOnTheOtherPage)
     EXPECT_EQ(elements()[1].series_type(), series_code128);
 }
 
+static void make_number_and_barcode(NumberSeriesRequest request, int type)
+{
+    ASSERT_TRUE(ser_make_number_series(nullptr, request));
+    g_open.selection.clear();
+    request.type = type;
+    ASSERT_TRUE(ser_make_number_series(nullptr, request));
+}
+
 // A number that was lost gets another one. The rest is still one series, which goes on together on the next sheet.
 TEST_F(BarcodeDialogs, OneNumberAndItsBarcodeChangeAlone)
 {
     const NumberSeriesRequest games = {.first = "1", .prefix = "L-", .count = 20};
-    ASSERT_TRUE(ser_make_number_series(nullptr, games));
-    g_open.selection.clear();
-    NumberSeriesRequest codes = games;
-    codes.type = series_code128;
-    ASSERT_TRUE(ser_make_number_series(nullptr, codes));
+    make_number_and_barcode(games, series_code128);
     const auto& labels = g_open.document.labels;
     const Elements first = labels[0].elements, next = labels[4].elements;
     doc_switch_label(3);
@@ -976,11 +980,7 @@ TEST_F(BarcodeDialogs, ASeriesTakesThePlaceOfCopiesOfItsText)
 TEST_F(BarcodeDialogs, TheSameNumbersOnALabelMayChangeTogether)
 {
     const NumberSeriesRequest tables = {.first = "1", .prefix = "TISCH ", .count = 1};
-    ASSERT_TRUE(ser_make_number_series(nullptr, tables));
-    g_open.selection.clear();
-    NumberSeriesRequest code = tables;
-    code.type = series_code39;
-    ASSERT_TRUE(ser_make_number_series(nullptr, code));
+    make_number_and_barcode(tables, series_code39);
     NumberSeriesRequest more = tables;
     more.count = 2;
     ASSERT_TRUE(ser_make_number_series(nullptr, more, 0));

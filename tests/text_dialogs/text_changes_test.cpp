@@ -887,7 +887,7 @@ TEST_F(TextChanges, PassOverTheBarcodesOfASeries)
     EXPECT_TRUE(g_open.document.elements()[text].italic);
     EXPECT_FALSE(g_open.document.elements()[barcode].italic);
 
-    color_apply_to_selection(RGB(255, 0, 0));
+    color_apply_to_selection(RGB(255, 0, 0), Elements(g_open.document.elements()));
     EXPECT_EQ(g_open.document.elements()[text].color, RGB(255, 0, 0));
     EXPECT_EQ(g_open.document.elements()[barcode].color, 0u);
 }
