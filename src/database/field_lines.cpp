@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <iterator>
+#include <numbers>
 #include <optional>
 #include <string_view>
 #include <utility>
@@ -78,16 +79,22 @@ static PlacedLine placed_line(const Scene& scene, const ElementRecord& text)
 }
 
 // From the end of the one to the start of the other, in heights of the line. Nothing: they are not beside each other.
+// Words that were joined stay so when others have pushed them aside.
 static std::optional<double> gap_between(const Scene& scene, const ElementRecord& first, const ElementRecord& second)
 {
     const auto [start, end, length, height] = placed_line(scene, first);
+    const PlacedLine next = placed_line(scene, second);
     if (first.angle != second.angle || length == 0 || height == 0)
         return std::nullopt;
-    const POINT next = placed_line(scene, second).start, way = {next.x - end.x, next.y - end.y},
-                along = {end.x - start.x, end.y - start.y};
+    const POINT way = {next.start.x - end.x, next.start.y - end.y}, along = {end.x - start.x, end.y - start.y};
     const double ahead = (double(way.x) * along.x + double(way.y) * along.y) / length,
-                 aside = (double(way.x) * along.y - double(way.y) * along.x) / length;
-    const bool is_behind = ahead + length > 0 && std::abs(ahead) < height && 2 * std::abs(aside) < height;
+                 aside = (double(way.x) * along.y - double(way.y) * along.x) / length,
+                 lower = (next.height - height) / 2 - aside, smaller = std::min(height, next.height);
+    const bool were_joined = first.has_state(state_joined) && second.has_state(state_joined);
+    const double reach = were_joined ? 4 : is_field(first) ? 1 : 2;
+    const bool begins_later = ahead + length > (is_field(first) && ahead < -height ? height : 0);  // dropped on it
+    const bool is_behind = begins_later && (is_field(first) || ahead > -height) && ahead < reach * smaller &&
+                           2 * std::abs(lower) < std::max(height, next.height);
     return is_behind ? std::optional(ahead / height) : std::nullopt;
 }
 
@@ -122,9 +129,6 @@ static std::vector<FieldLine> find_lines(const Document& design)
         lines.emplace_back();
         bool is_apart = false;
         for (size_t left = elements.size(); word >= 0 && left > 0; --left) {
-            const std::vector<FieldLine::Word>& words = lines.back().words;
-            if (!words.empty() && !look_alike(elements[words[0].element], elements[word]))
-                lines.emplace_back();
             if (lines.back().words.empty() && !is_field(elements[word]))
                 lines.back().texts_before.push_back(word);
             else
@@ -171,11 +175,13 @@ static void leave_blank_before(Document& design, const FieldLine& line)
                              rounded(way * (end.y - start.y) / length));
 }
 
-// Two fields alone become a pair, which can be centred as one.
+// Two fields alone become a pair, which can be centred as one. It would begin at one height.
 void dbs_settle_line(Document& design, const FieldLine& line, bool joined)
 {
     const std::vector<int> all = line.elements();
-    if (joined && all.size() == 2 && line.texts_before.empty() && dbs_pair_fields(design, all))
+    const auto height = [&](int index) { return design.elements()[index].letter_height(); };
+    if (joined && all.size() == 2 && line.texts_before.empty() && height(all[0]) == height(all[1]) &&
+        dbs_pair_fields(design, all))
         return;
     if (joined && !line.texts_before.empty())
         leave_blank_before(design, line);
@@ -216,11 +222,31 @@ static void leave_out_texts_beside_empty_fields(Elements& elements, const std::v
         elements[text].text.clear();
 }
 
-void dbs_join_words(Elements& elements, const FieldLine& line)
+// Along the line: what is larger keeps its height there.
+static void move_behind(Document& label, ElementRecord& word, POINT end)
 {
+    const double turn = word.angle * std::numbers::pi / 180;
+    const POINT start = placed_line({label, geo_unit_view(label)}, word).start;
+    const double way = (end.x - start.x) * std::cos(turn) - (end.y - start.y) * std::sin(turn);
+    geo_move_element(word, rounded(way * std::cos(turn)), rounded(-way * std::sin(turn)));
+}
+
+void dbs_join_words(Document& label, const FieldLine& line)
+{
+    Elements& elements = label.elements();
     leave_out_texts_beside_empty_fields(elements, line.elements());
+    std::vector<int> runs;  // the first word of each look takes those behind it
     std::string joined;
-    for (const auto& [word, is_apart] : line.words)
+    for (const auto& [word, is_apart] : line.words) {
+        const size_t length = joined.size();
         append(joined, std::exchange(elements[word].text, {}), is_apart);
-    elements[line.words[0].element].text = joined;
+        if (runs.empty() || !look_alike(elements[runs.back()], elements[word]))
+            runs.push_back(word);
+        elements[runs.back()].text += joined.substr(length);
+    }
+    for (size_t i = 1; i < runs.size(); ++i) {
+        const ElementRecord& before = elements[runs[i - 1]];
+        const PlacedLine place = placed_line({label, geo_unit_view(label)}, before);
+        move_behind(label, elements[runs[i]], before.text.empty() ? place.start : place.end);
+    }
 }

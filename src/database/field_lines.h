@@ -25,5 +25,6 @@ std::vector<FieldLine> dbs_find_open_lines(const Document& design, const TableRo
 void dbs_settle_line(Document& design, const FieldLine& line, bool joined);
 
 std::vector<FieldLine> dbs_find_joined_lines(const Document& design);
-// While they show a record: the first field takes all words, and texts beside empty fields go.
-void dbs_join_words(Elements& elements, const FieldLine& line);
+// While they show a record: the first field takes all words that look like it, others follow it, and texts beside empty
+// fields go.
+void dbs_join_words(Document& label, const FieldLine& line);

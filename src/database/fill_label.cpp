@@ -233,7 +233,7 @@ static void fill_fields(Document& label, Elements& elements, const TableRows& ta
         texts[i] = value;
     }
     for (const FieldLine& line : lines) {
-        dbs_join_words(elements, line);
+        dbs_join_words(label, line);
         for (const FieldLine::Word& word : line.words)
             texts[word.element] = elements[word.element].text;
     }

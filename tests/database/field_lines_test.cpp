@@ -14,6 +14,7 @@
 #include "formats/format_record.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
+#include "geometry/groups.h"
 #include "geometry/orientation.h"
 #include "program_folder.h"
 #include "support/measure.h"
@@ -76,6 +77,8 @@ TEST(FieldLines, SayWhatOneWouldWriteByHand)
          "50/Groß/Frau/Eva",
          "Alt"},
         {{{"NAME"}, {"VORNAME", 0, 1}}, "", "Groß/Eva", "Alt"},
+        {{{"NAME"}, {","}, {"VORNAME", 1.7}}, "NAME, VORNAME", "Groß, Eva", "Alt"},
+        {{{"ANREDE"}, {"VORNAME", -1.4}, {"NAME", -1.4}}, "ANREDE VORNAME NAME", "Frau Eva Groß", "Alt"},  // dropped
     };
     for (const int angle : {0, 90, 180})
         for (const auto& [parts, expected_lines, full, empty] : cases) {
@@ -103,4 +106,29 @@ TEST(FieldLines, SayWhatOneWouldWriteByHand)
                 EXPECT_EQ(shown, record == 1 ? full : empty) << found << ", turned by " << angle;
             }
         }
+}
+
+TEST(FieldLines, StayJoinedWhateverLookTheirWordsGet)
+{
+    ASSERT_TRUE(fmt_load_database(built_program_folder() + "Quorvantel_Server.lib"));
+    const std::vector<std::string> fields = {"VON", "ORT"};
+    const TableRows table = {fields, {{"AB", "Au"}, {"Ilse", "Au"}}};
+    for (const int angle : {0, 90, 180}) {
+        Document label = label_with({{"VON"}, {">", .3}, {"ORT", .3}}, fields, angle);
+        for (const FieldLine& line : dbs_find_open_lines(label, table))
+            dbs_settle_line(label, line, true);
+        label.elements()[0].set_font_weight(FW_BOLD);
+        const double turn = angle * std::numbers::pi / 180;
+        for (const int moved : {1, 2})
+            geo_move_element(label.elements()[moved], rounded(20 * std::cos(turn)), rounded(-20 * std::sin(turn)));
+        for (const int record : {1, 2}) {
+            Document filled = label;
+            ASSERT_TRUE(dbs_fill_label_from_record(filled, table, record));
+            const Scene scene = {filled, geo_unit_view(filled)};
+            const POINT end = geo_get_text_outline(scene, filled.elements()[0])[1],
+                        next = geo_get_text_outline(scene, filled.elements()[1])[0];
+            EXPECT_EQ(filled.elements()[1].text, " > Au") << record << ", turned by " << angle;
+            EXPECT_LE(std::hypot(end.x - next.x, end.y - next.y), 2) << record << ", turned by " << angle;
+        }
+    }
 }
