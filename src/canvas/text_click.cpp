@@ -98,8 +98,10 @@ bool canvas_begin_text(POINT point, TextHold hold)
 // Nobody writes on in a database field or a series, but what is written beside one belongs to its line.
 static const ElementRecord* find_line_beside(POINT point)
 {
-    constexpr int reach = 3;  // line heights: a short word has room before it, a longer value before the word
     const Scene scene = g_open.scene();
+    const auto reach = [&](LONG height) {  // a short word has room before it, a longer value before the word
+        return std::max<LONG>(3 * height, rounded(mm_to_units(25) / scene.view.zoom));
+    };
     const Elements& elements = scene.document.elements();
     const auto is_level_with = [&](const RECT& box) { return point.y >= box.top && point.y < box.bottom; };
     const ElementRecord* line = nullptr;
@@ -108,7 +110,7 @@ static const ElementRecord* find_line_beside(POINT point)
     for (const ElementRecord& element : elements) {
         const RECT box = geo_get_element_view_box(scene, element);
         const LONG way = std::max(box.left - point.x, point.x - box.right);
-        if (is_level_value(element) && is_level_with(box) && way < reach * height_of(box) && (!line || way < least))
+        if (is_level_value(element) && is_level_with(box) && way < reach(height_of(box)) && (!line || way < least))
             line = &element, line_box = box, least = way;
     }
     const RECT letter = {point.x, line_box.top, point.x + height_of(line_box) / 2, line_box.bottom};

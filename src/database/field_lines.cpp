@@ -160,19 +160,30 @@ std::vector<FieldLine> dbs_find_open_lines(const Document& design, const TableRo
     return lines;
 }
 
-// The field may have been laid right behind the text, or a little over it.
-static void leave_blank_before(Document& design, const FieldLine& line)
+// The user has dropped them by hand: right behind a text or a little over it, or a little lower.
+static void lay_in_line(Document& design, const FieldLine& line)
 {
     constexpr double blank = 0.25;
     const Scene scene = {design, geo_unit_view(design)};
-    const ElementRecord &text = design.elements()[line.texts_before.back()],
-                        &field = design.elements()[line.words[0].element];
-    const auto [start, end, length, height] = placed_line(scene, text);
-    const double way = (blank - gap_between(scene, text, field).value_or(blank)) * height;
-    for (const FieldLine::Word& word : line.words)
-        if (way > 0)
-            geo_move_element(design.elements()[word.element], rounded(way * (end.x - start.x) / length),
-                             rounded(way * (end.y - start.y) / length));
+    const std::vector<int> all = line.elements();
+    const ElementRecord& first = design.elements()[all[0]];
+    const auto [start, end, length, height] = placed_line(scene, first);
+    const double right = (end.x - start.x) / length, down = (end.y - start.y) / length;
+    double way = 0;
+    if (!line.texts_before.empty()) {
+        const ElementRecord &text = design.elements()[line.texts_before.back()],
+                            &field = design.elements()[line.words[0].element];
+        way = std::max(blank - gap_between(scene, text, field).value_or(blank), 0.) * placed_line(scene, text).height;
+    }
+    for (const int index : all) {
+        ElementRecord& element = design.elements()[index];
+        const POINT place = placed_line(scene, element).start;
+        const double lower = element.letter_height() == first.letter_height()
+                                 ? (place.y - start.y) * right - (place.x - start.x) * down
+                                 : 0,
+                     along = std::ranges::count(line.texts_before, index) ? 0 : way;
+        geo_move_element(element, rounded(along * right + lower * down), rounded(along * down - lower * right));
+    }
 }
 
 // Two fields alone become a pair, which can be centred as one. It would begin at one height.
@@ -183,8 +194,8 @@ void dbs_settle_line(Document& design, const FieldLine& line, bool joined)
     if (joined && all.size() == 2 && line.texts_before.empty() && height(all[0]) == height(all[1]) &&
         dbs_pair_fields(design, all))
         return;
-    if (joined && !line.texts_before.empty())
-        leave_blank_before(design, line);
+    if (joined)
+        lay_in_line(design, line);
     for (const int index : all) {
         design.elements()[index].set_state(state_stands_alone, !joined);
         design.elements()[index].set_state(state_joined, joined);

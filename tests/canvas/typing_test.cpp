@@ -268,6 +268,13 @@ TEST_P(TypedText, BesideAFieldStandsInItsLineAndLooksLikeIt)
             EXPECT_EQ(text.letter_height(), -100) << text.text;
             EXPECT_EQ(text.color, price.color) << text.text;
         }
+        surface.elements().resize(1);
+        surface.elements()[0].set_letter_height(-40);
+        const RECT small_box = surface.box(0);
+        surface.click({small_box.right + 80, small_box.bottom - 3});
+        type("kg");
+        EXPECT_EQ(geo_get_seen_place(g_open.scene(), surface.elements()[1]).y, 41) << "some way beside it";
+        surface.elements()[0] = price;
         // The second line of small print
         text_take_look_of(small);
         surface.elements().resize(1);

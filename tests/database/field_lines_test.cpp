@@ -115,10 +115,11 @@ TEST(FieldLines, StayJoinedWhateverLookTheirWordsGet)
     const TableRows table = {fields, {{"AB", "Au"}, {"Ilse", "Au"}}};
     for (const int angle : {0, 90, 180}) {
         Document label = label_with({{"VON"}, {">", .3}, {"ORT", .3}}, fields, angle);
+        const double turn = angle * std::numbers::pi / 180;
+        geo_move_element(label.elements()[1], rounded(5 * std::sin(turn)), rounded(5 * std::cos(turn)));
         for (const FieldLine& line : dbs_find_open_lines(label, table))
             dbs_settle_line(label, line, true);
         label.elements()[0].set_font_weight(FW_BOLD);
-        const double turn = angle * std::numbers::pi / 180;
         for (const int moved : {1, 2})
             geo_move_element(label.elements()[moved], rounded(20 * std::cos(turn)), rounded(-20 * std::sin(turn)));
         for (const int record : {1, 2}) {
