@@ -53,6 +53,15 @@ int ser_find_complaint(const Document& document, const ElementRecord& first)
     return 0;
 }
 
+// "Ticket 0147 (Halle)" says what "0147" says. One or two digits may be an amount there.
+static size_t find_among_words(const std::string& text, const std::string& said)
+{
+    const auto is_in_word = [&](size_t at) { return at < text.size() && IsCharAlphaNumericA(text[at]); };
+    const size_t at = said.size() < 3 ? std::string::npos : text.find(said);
+    const bool is_alone = at != std::string::npos && !is_in_word(at - 1) && !is_in_word(at + said.size());
+    return is_alone ? at : std::string::npos;
+}
+
 std::optional<ElementRecord> ser_count_with(const Document& document, const ElementRecord& series,
                                             const ElementRecord& element)
 {
@@ -77,6 +86,11 @@ std::optional<ElementRecord> ser_count_with(const Document& document, const Elem
             return is_barcode ? bc_suit_text(barcode.symbology, text) : text;
         };
         request.prefix = suited(series.text_before_number()), request.suffix = suited(series.text_behind_number());
+        const std::string said = request.prefix + request.first + request.suffix;
+        if (const size_t at = find_among_words(barcode.text, said); !is_barcode && at != std::string::npos) {
+            request.prefix.insert(0, barcode.text, 0, at);
+            request.suffix.append(barcode.text, at + said.size());
+        }
     }
     ElementRecord counting = ser_build_number(request, element);
     counting.link_number = series.link_number;

@@ -24,7 +24,7 @@ ElementRecord ser_build_number(const NumberSeriesRequest& request, ElementRecord
 // The text that tells what is wrong with the first and the last number of a series; 0 = nothing
 int ser_find_complaint(const Document& document, const ElementRecord& first);
 
-// A text or barcode that says the same as a series beside it, as an element of that series. Nothing for others, and for
-// codes that cannot have all its numbers.
+// A text or barcode that says the same as a series beside it, a text also among other words, as an element of that
+// series. Nothing for others, and for codes that cannot have all its numbers.
 std::optional<ElementRecord> ser_count_with(const Document& document, const ElementRecord& series,
                                             const ElementRecord& element);

@@ -14,6 +14,7 @@
 #include "geometry/element_size.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
+#include "print/misfits.h"
 #include "support/measure.h"
 #include "support/text.h"
 #include "text/text_look.h"
@@ -33,7 +34,7 @@ static void append(std::string& line, const std::string& word, bool is_apart)
     const std::string_view ends_word = ",;.:!?)";
     const auto ends = [ends_word](char c) { return ends_word.find(c) != std::string_view::npos; };
     if (!line.empty() && !word.empty() && !line.ends_with(' ') && !word.starts_with(' ') && !ends(word[0]) &&
-        (is_apart || ends(line.back()) || (is_letter(line.back()) && is_letter(word[0]))))
+        line.back() != '(' && (is_apart || ends(line.back()) || (is_letter(line.back()) && is_letter(word[0]))))
         line += ' ';
     line += word;
 }
@@ -52,7 +53,7 @@ std::string FieldLine::text(const Elements& design) const
 
 static bool can_join(const Document& design, const ElementRecord& element)
 {
-    if (element.has_state(state_stands_alone) || element.arc_amount != 0)
+    if (element.arc_amount != 0)
         return false;
     if (element.kind == ElementKind::text)
         return !element.has_only_begun() && !element.has_second_text();
@@ -103,13 +104,15 @@ static bool look_alike(const ElementRecord& a, const ElementRecord& b)
     return text_in_look_of(a, {}) == text_in_look_of(b, {});
 }
 
-static std::vector<Follower> find_followers(const Document& design)
+enum class Words { all, joined };
+
+static std::vector<Follower> find_followers(const Document& design, Words words)
 {
     const Elements& elements = design.elements();
     const Scene scene = {design, geo_unit_view(design)};
     std::vector<int> joinable;
     for (int i = 0; i < std::ssize(elements); ++i)
-        if (can_join(design, elements[i]))
+        if (can_join(design, elements[i]) && (words == Words::all || elements[i].has_state(state_joined)))
             joinable.push_back(i);
     std::vector<Follower> followers(elements.size());
     for (const int first : joinable)
@@ -120,10 +123,10 @@ static std::vector<Follower> find_followers(const Document& design)
     return followers;
 }
 
-static std::vector<FieldLine> find_lines(const Document& design)
+static std::vector<FieldLine> find_lines(const Document& design, Words words)
 {
     const Elements& elements = design.elements();
-    const std::vector<Follower> followers = find_followers(design);
+    const std::vector<Follower> followers = find_followers(design, words);
     std::vector<FieldLine> lines;
     const auto add_words_from = [&](int word) {
         lines.emplace_back();
@@ -147,14 +150,14 @@ static std::vector<FieldLine> find_lines(const Document& design)
 
 std::vector<FieldLine> dbs_find_open_lines(const Document& design, const TableRows& table)
 {
-    std::vector<FieldLine> lines = find_lines(design);
+    std::vector<FieldLine> lines = find_lines(design, Words::all);
     std::erase_if(lines, [&](const FieldLine& line) {
         const int column = design.elements()[line.words[0].element].db_table;
         const bool can_be_empty = std::ranges::any_of(table.records, [&](const std::vector<std::string>& record) {
             return column >= 0 && column < std::ssize(record) && trimmed(record[column]).empty();
         });
         return (line.words.size() == 1 && !can_be_empty) || std::ranges::all_of(line.elements(), [&](int index) {
-                   return design.elements()[index].has_state(state_joined);
+                   return design.elements()[index].has_state(state_joined | state_stands_alone);
                });
     });
     return lines;
@@ -196,10 +199,11 @@ void dbs_settle_line(Document& design, const FieldLine& line, bool joined)
         return;
     if (joined)
         lay_in_line(design, line);
-    for (const int index : all) {
-        design.elements()[index].set_state(state_stands_alone, !joined);
-        design.elements()[index].set_state(state_joined, joined);
-    }
+    for (const int index : all)
+        if (ElementRecord& word = design.elements()[index]; joined || !word.has_state(state_joined)) {
+            word.set_state(state_stands_alone, !joined);
+            word.set_state(state_joined, joined);
+        }
 }
 
 // ---- Joining their words
@@ -207,13 +211,8 @@ void dbs_settle_line(Document& design, const FieldLine& line, bool joined)
 std::vector<FieldLine> dbs_find_joined_lines(const Document& design)
 {
     const auto is_joined = [](const ElementRecord& element) { return element.has_state(state_joined); };
-    if (std::ranges::none_of(design.elements(), is_joined))
-        return {};  // for each of thousands of records
-    std::vector<FieldLine> lines = find_lines(design);
-    std::erase_if(lines, [&](const FieldLine& line) {
-        return !std::ranges::all_of(line.elements(), [&](int index) { return is_joined(design.elements()[index]); });
-    });
-    return lines;
+    const bool has_any = std::ranges::any_of(design.elements(), is_joined);  // for each of thousands of records
+    return has_any ? find_lines(design, Words::joined) : std::vector<FieldLine>();
 }
 
 static void leave_out_texts_beside_empty_fields(Elements& elements, const std::vector<int>& line)
@@ -242,6 +241,24 @@ static void move_behind(Document& label, ElementRecord& word, POINT end)
     geo_move_element(word, rounded(way * std::cos(turn)), rounded(-way * std::sin(turn)));
 }
 
+// What has no room behind the others does so at the beginning of the next line.
+static void put_in_next_line(Document& label, const ElementRecord& first, ElementRecord& word)
+{
+    const auto is_cut_off = [&](const ElementRecord& text) { return prt_find_missing(label, {text}, {}, 0) > 0; };
+    if (!is_cut_off(word))
+        return;
+    const double height = placed_line({label, geo_unit_view(label)}, first).height,
+                 turn = word.angle * std::numbers::pi / 180;
+    ElementRecord below = word;
+    below.text = trimmed(below.text);
+    below.move_to({first.left + rounded(height * std::sin(turn)), first.top + rounded(height * std::cos(turn))});
+    if (!is_cut_off(below))
+        word = below;
+}
+
+// A comma belongs to the word before it, which may have become bold alone.
+static bool is_mark(const std::string& text) { return text.find_first_not_of(" ,;.:") == std::string::npos; }
+
 void dbs_join_words(Document& label, const FieldLine& line)
 {
     Elements& elements = label.elements();
@@ -250,8 +267,9 @@ void dbs_join_words(Document& label, const FieldLine& line)
     std::string joined;
     for (const auto& [word, is_apart] : line.words) {
         const size_t length = joined.size();
-        append(joined, std::exchange(elements[word].text, {}), is_apart);
-        if (runs.empty() || !look_alike(elements[runs.back()], elements[word]))
+        const std::string text = std::exchange(elements[word].text, {});
+        append(joined, text, is_apart);
+        if (runs.empty() || (!is_mark(text) && !look_alike(elements[runs.back()], elements[word])))
             runs.push_back(word);
         elements[runs.back()].text += joined.substr(length);
     }
@@ -259,5 +277,6 @@ void dbs_join_words(Document& label, const FieldLine& line)
         const ElementRecord& before = elements[runs[i - 1]];
         const PlacedLine place = placed_line({label, geo_unit_view(label)}, before);
         move_behind(label, elements[runs[i]], before.text.empty() ? place.start : place.end);
+        put_in_next_line(label, elements[runs[0]], elements[runs[i]]);
     }
 }

@@ -20,8 +20,10 @@ struct FieldLine {
     std::string text(const Elements& design) const;  // for the user, who knows the fields by their names
 };
 
-// Lines that the user may want joined and has not been asked about: something follows a field, or that can be empty.
+// Lines that the user may want joined and that have a word he has not been asked about: something follows a field, or
+// that can be empty.
 std::vector<FieldLine> dbs_find_open_lines(const Document& design, const TableRows& table);
+// What was joined before stays so without the new words, too.
 void dbs_settle_line(Document& design, const FieldLine& line, bool joined);
 
 std::vector<FieldLine> dbs_find_joined_lines(const Document& design);

@@ -100,11 +100,13 @@ static RECT place_beside_others(const Document& label, const Elements& elements,
 static bool run_together(const ElementRecord& a, RECT box, const ElementRecord& above, RECT other, SharedHeight shared)
 {
     constexpr int touching = 2;
+    const bool are_joined = a.has_state(state_joined) && above.has_state(state_joined);  // with the blanks they need
     if (a.is_text() && above.is_text() && (a.angle - above.angle) % 180 == 0)
         for (RECT* text : {&box, &other}) {
             if (a.runs_upright())
                 *text = geo_as_if_level(*text);
-            text->right += touching + (height_of(*text) + 4) / 5;  // a whole blank has a quarter of their height
+            const int thin_blank = (height_of(*text) + 4) / 5;  // a whole one has a quarter of their height
+            text->right += are_joined ? -touching : touching + thin_blank;
         }
     return a.is_text() && geo_run_together(a, box, above, other, shared);
 }

@@ -1116,6 +1116,8 @@ TEST_F(BarcodeDialogs, WhatSaysTheSameAsASeriesMayCountAlong)
     } cases[] = {{files, Symbology::code128, "2026/117", "2026/117 2026/118 2026/119 "},
                  {files, Symbology::code39, "117", "117 118 119 "},
                  {files, {}, "2026/117", "2026/117 2026/118 2026/119 "},
+                 {files, {}, "Nr. 2026/117, A", "Nr. 2026/117, A Nr. 2026/118, A Nr. 2026/119, A "},
+                 {files, {}, "Nr. 2026/1170", nullptr},
                  {articles, Symbology::ean13, "400638133393", "400638133393 400638133394 400638133395 "},
                  {files, Symbology::code128, "2026/17", nullptr},
                  {last, Symbology::ean8, "9999998", nullptr},

@@ -16,6 +16,7 @@
 #include "geometry/element_size.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
+#include "print/misfits.h"
 #include "program_folder.h"
 #include "support/measure.h"
 
@@ -66,6 +67,7 @@ TEST(FieldLines, SayWhatOneWouldWriteByHand)
         {{{"ANREDE"}, {"VORNAME", .2}, {"NAME", .3}}, "ANREDE VORNAME NAME", "Frau Eva Groß", "Alt"},
         {{{"NAME"}, {","}, {"VORNAME", .1}}, "NAME, VORNAME", "Groß, Eva", "Alt"},
         {{{"GRAMM"}, {"g", -.1}}, "GRAMM g", "50 g", ""},
+        {{{"NAME"}, {"(", .5}, {"VORNAME", .2}, {")"}}, "NAME (VORNAME)", "Groß (Eva)", "Alt"},
         {{{"GRAMM"}, {"-"}, {"NAME"}}, "GRAMM-NAME", "50-Groß", "Alt"},
         {{{"NAME"}, {","}, {"VORNAME", .1}, {"ANREDE", 0, 1}}, "NAME, VORNAME", "Groß, Eva/Frau", "Alt"},
         {{{"Menge"}, {"GRAMM", -.3}, {"g"}}, "Menge GRAMM g", "Menge/50 g", ""},
@@ -130,6 +132,57 @@ TEST(FieldLines, StayJoinedWhateverLookTheirWordsGet)
                         next = geo_get_text_outline(scene, filled.elements()[1])[0];
             EXPECT_EQ(filled.elements()[1].text, " > Au") << record << ", turned by " << angle;
             EXPECT_LE(std::hypot(end.x - next.x, end.y - next.y), 2) << record << ", turned by " << angle;
+            EXPECT_TRUE(prt_find_misfits(filled, 0, -1, filled.elements(), label.elements()).empty());
         }
+    }
+}
+
+TEST(FieldLines, StayJoinedWithoutWhatComesBesideThem)
+{
+    ASSERT_TRUE(fmt_load_database(built_program_folder() + "Quorvantel_Server.lib"));
+    const std::vector<std::string> fields = {"PREIS", "ART"};
+    const TableRows table = {fields, {{"3,00", "neu"}}};
+    Document label = label_with({{"PREIS"}, {"€"}, {"ART", .3}}, fields, 0);
+    const ElementRecord art = label.elements()[2];
+    label.elements().pop_back();
+    const auto settle = [&](const char* asked_about, bool joined) {
+        const std::vector<FieldLine> lines = dbs_find_open_lines(label, table);
+        ASSERT_EQ(lines.size(), 1u);
+        EXPECT_EQ(lines[0].text(label.elements()), asked_about);
+        dbs_settle_line(label, lines[0], joined);
+        EXPECT_TRUE(dbs_find_open_lines(label, table).empty());
+    };
+    const auto printed = [&] {
+        Document filled = label;
+        EXPECT_TRUE(dbs_fill_label_from_record(filled, table, 1));
+        return filled.elements()[0].text;
+    };
+    settle("PREIS €", true);
+    label.elements().push_back(art);
+    settle("PREIS € ART", false);
+    EXPECT_EQ(printed(), "3,00 €");
+    label.elements()[2] = art;  // anew
+    settle("PREIS € ART", true);
+    EXPECT_EQ(printed(), "3,00 € neu");
+}
+
+TEST(FieldLines, OfWordsInTwoLooksGoOnInTheNextLine)
+{
+    ASSERT_TRUE(fmt_load_database(built_program_folder() + "Quorvantel_Server.lib"));
+    const std::vector<std::string> fields = {"NAME", "VORNAME"};
+    const TableRows table = {fields, {{"Freifrau von Hohenstein-Waldburg", "Maria Theresia"}, {"Groß", "Eva"}}};
+    Document label = label_with({{"NAME"}, {","}, {"VORNAME", .2}}, fields, 0);
+    for (const FieldLine& line : dbs_find_open_lines(label, table))
+        dbs_settle_line(label, line, true);
+    label.elements()[0].set_font_weight(FW_BOLD);
+    const int top = label.elements()[0].top;
+    for (const int record : {1, 2}) {
+        Document filled = label;
+        ASSERT_TRUE(dbs_fill_label_from_record(filled, table, record));
+        const ElementRecord &name = filled.elements()[0], &first_name = filled.elements()[2];
+        EXPECT_EQ(name.text, record == 1 ? "Freifrau von Hohenstein-Waldburg," : "Groß,") << "with its comma";
+        EXPECT_EQ(first_name.text, record == 1 ? "Maria Theresia" : " Eva");
+        EXPECT_EQ(first_name.top > top, record == 1);
+        EXPECT_EQ(first_name.left == name.left, record == 1);
     }
 }
