@@ -39,7 +39,8 @@ bool ser_may_become(HWND owner, SeriesSheet& sheet, bool barcode)
 
 bool ser_can_count(const std::string& text, SeriesPage page)
 {
-    const bool may_have_words = page == SeriesPage::number && g_open.selection.size() == 1;
+    const bool has_just_typed_it = canvas_typed_text() && !text.empty() && bc_is_digits(text.substr(text.size() - 1));
+    const bool may_have_words = page == SeriesPage::number && (g_open.selection.size() == 1 || has_just_typed_it);
     return may_have_words ? text.find_first_of("0123456789") != std::string::npos : bc_is_digits(text);
 }
 

@@ -34,7 +34,8 @@ static void append(std::string& line, const std::string& word, bool is_apart)
     const std::string_view ends_word = ",;.:!?)";
     const auto ends = [ends_word](char c) { return ends_word.find(c) != std::string_view::npos; };
     if (!line.empty() && !word.empty() && !line.ends_with(' ') && !word.starts_with(' ') && !ends(word[0]) &&
-        line.back() != '(' && (is_apart || ends(line.back()) || (is_letter(line.back()) && is_letter(word[0]))))
+        line.back() != '(' &&
+        (is_apart || word[0] == '(' || ends(line.back()) || (is_letter(line.back()) && is_letter(word[0]))))
         line += ' ';
     line += word;
 }
@@ -123,6 +124,31 @@ static std::vector<Follower> find_followers(const Document& design, Words words)
     return followers;
 }
 
+// Between the beginning of the one and the end of the other, and where that is on the label; both doubled
+static LabelPoint middle_off_label(const Scene& scene, const ElementRecord& first, const ElementRecord& last)
+{
+    const POINT start = placed_line(scene, first).start, end = placed_line(scene, last).end;
+    const LabelPoint off = {scene.view.label_width_px - int(start.x + end.x),
+                            scene.view.label_height_px - int(start.y + end.y)};
+    return first.runs_upright() ? LabelPoint{0, off.y} : LabelPoint{off.x, 0};
+}
+
+// By chance, if others begin where it does.
+static bool is_centred(const Document& design, const std::vector<int>& line)
+{
+    constexpr int unseen = 3;
+    const Elements& elements = design.elements();
+    const ElementRecord& first = elements[line.front()];
+    const Scene scene = {design, geo_unit_view(design)};
+    const LabelPoint off = middle_off_label(scene, first, elements[line.back()]);
+    const auto begins_there = [&](const ElementRecord& other) {
+        const int apart = first.runs_upright() ? other.top - first.top : other.left - first.left;
+        return &other != &first && other.is_text() && other.angle == first.angle && std::abs(apart) <= unseen;
+    };
+    return first.angle % 90 == 0 && std::max(std::abs(off.x), std::abs(off.y)) <= 2 * unseen &&
+           std::ranges::none_of(elements, begins_there);
+}
+
 static std::vector<FieldLine> find_lines(const Document& design, Words words)
 {
     const Elements& elements = design.elements();
@@ -145,6 +171,8 @@ static std::vector<FieldLine> find_lines(const Document& design, Words words)
         if (!std::ranges::count(followers, start, &Follower::element))
             add_words_from(start);
     std::erase_if(lines, [](const FieldLine& line) { return line.words.empty() || line.elements().size() < 2; });
+    for (FieldLine& line : lines)
+        line.is_centred = is_centred(design, line.elements());
     return lines;
 }
 
@@ -195,8 +223,11 @@ void dbs_settle_line(Document& design, const FieldLine& line, bool joined)
     const std::vector<int> all = line.elements();
     const auto height = [&](int index) { return design.elements()[index].letter_height(); };
     if (joined && all.size() == 2 && line.texts_before.empty() && height(all[0]) == height(all[1]) &&
-        dbs_pair_fields(design, all))
+        dbs_pair_fields(design, all)) {
+        if (line.is_centred)
+            dbs_align(design, all, field_centred);
         return;
+    }
     if (joined)
         lay_in_line(design, line);
     for (const int index : all)
@@ -259,6 +290,21 @@ static void put_in_next_line(Document& label, const ElementRecord& first, Elemen
 // A comma belongs to the word before it, which may have become bold alone.
 static bool is_mark(const std::string& text) { return text.find_first_not_of(" ,;.:") == std::string::npos; }
 
+static void centre(Document& label, std::vector<int> line)
+{
+    Elements& elements = label.elements();
+    std::erase_if(line, [&](int word) { return elements[word].text.empty(); });
+    if (line.size() == 1) {  // with all its lines, if it has to be broken
+        elements[line[0]].set_state(state_centred, true);
+        elements[line[0]].set_state(state_centred_vertically, elements[line[0]].runs_upright());
+    } else if (!line.empty()) {
+        const LabelPoint off =
+            middle_off_label({label, geo_unit_view(label)}, elements[line.front()], elements[line.back()]);
+        for (const int word : line)
+            geo_move_element(elements[word], off.x / 2, off.y / 2);
+    }
+}
+
 void dbs_join_words(Document& label, const FieldLine& line)
 {
     Elements& elements = label.elements();
@@ -279,4 +325,6 @@ void dbs_join_words(Document& label, const FieldLine& line)
         move_behind(label, elements[runs[i]], before.text.empty() ? place.start : place.end);
         put_in_next_line(label, elements[runs[0]], elements[runs[i]]);
     }
+    if (line.is_centred)
+        centre(label, line.elements());
 }

@@ -15,6 +15,7 @@ struct FieldLine {
     };
     std::vector<int> texts_before;  // the first field, which keep their places
     std::vector<Word> words;        // from the first field on
+    bool is_centred = false;        // as a whole, on the label
 
     std::vector<int> elements() const;
     std::string text(const Elements& design) const;  // for the user, who knows the fields by their names

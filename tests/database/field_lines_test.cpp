@@ -12,12 +12,15 @@
 #include "doc/label_file.h"
 #include "formats/format_lookup.h"
 #include "formats/format_record.h"
+#include "geometry/aligning.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
+#include "geometry/widest_appearance.h"
 #include "print/misfits.h"
 #include "program_folder.h"
+#include "support/gdi.h"
 #include "support/measure.h"
 
 namespace {
@@ -67,7 +70,7 @@ TEST(FieldLines, SayWhatOneWouldWriteByHand)
         {{{"ANREDE"}, {"VORNAME", .2}, {"NAME", .3}}, "ANREDE VORNAME NAME", "Frau Eva Groß", "Alt"},
         {{{"NAME"}, {","}, {"VORNAME", .1}}, "NAME, VORNAME", "Groß, Eva", "Alt"},
         {{{"GRAMM"}, {"g", -.1}}, "GRAMM g", "50 g", ""},
-        {{{"NAME"}, {"(", .5}, {"VORNAME", .2}, {")"}}, "NAME (VORNAME)", "Groß (Eva)", "Alt"},
+        {{{"NAME"}, {"("}, {"VORNAME", .2}, {")"}}, "NAME (VORNAME)", "Groß (Eva)", "Alt"},
         {{{"GRAMM"}, {"-"}, {"NAME"}}, "GRAMM-NAME", "50-Groß", "Alt"},
         {{{"NAME"}, {","}, {"VORNAME", .1}, {"ANREDE", 0, 1}}, "NAME, VORNAME", "Groß, Eva/Frau", "Alt"},
         {{{"Menge"}, {"GRAMM", -.3}, {"g"}}, "Menge GRAMM g", "Menge/50 g", ""},
@@ -185,4 +188,39 @@ TEST(FieldLines, OfWordsInTwoLooksGoOnInTheNextLine)
         EXPECT_EQ(first_name.top > top, record == 1);
         EXPECT_EQ(first_name.left == name.left, record == 1);
     }
+}
+
+TEST(FieldLines, AreCentredAsTheyWereDesigned)
+{
+    ASSERT_TRUE(fmt_load_database(built_program_folder() + "Quorvantel_Server.lib"));
+    const std::vector<std::string> fields = {"TEILE", "VERLAG"};
+    const TableRows table = {fields, {{"1000", "Au"}, {"50", "Ravensbach und Söhne"}}};
+    const std::vector<Part> lines[] = {
+        {{"TEILE"}, {"Teile", .3}}, {{"TEILE"}, {"VERLAG", .3}}, {{"mit"}, {"TEILE", .3}, {"Teilen", .3}}};
+    for (const int angle : {0, 90})
+        for (const bool is_bold : {false, true})
+            for (const std::vector<Part>& parts : lines) {
+                Document label = label_with(parts, fields, angle);
+                label.elements().back().set_font_weight(is_bold ? FW_BOLD : FW_NORMAL);
+                Selection all;
+                for (size_t i = 0; i < parts.size(); ++i)
+                    all.push_back(static_cast<int>(i));
+                const auto along = angle == 0 ? SeenAxis::horizontal : SeenAxis::vertical;
+                ASSERT_TRUE(geo_centre_selection_block(label, geo_unit_view(label), all, along));
+                for (const FieldLine& line : dbs_find_open_lines(label, table))
+                    dbs_settle_line(label, line, true);
+                for (const int record : {1, 2}) {
+                    Document filled = label;
+                    ASSERT_TRUE(dbs_fill_label_from_record(filled, table, record));
+                    const View units = geo_unit_view(filled);
+                    RECT printed = {INT16_MAX, INT16_MAX, 0, 0};
+                    for (const ElementRecord& word : filled.elements())
+                        if (const ElementRecord shown = geo_get_printed_appearance(filled, filled.elements(), word);
+                            !shown.text.empty())
+                            printed = geo_unite(printed, geo_get_exact_box({filled, units}, shown));
+                    const int off = angle == 0 ? units.label_width_px - (printed.left + printed.right)
+                                               : units.label_height_px - (printed.top + printed.bottom);
+                    EXPECT_NEAR(off, 0, 4) << parts[0].text << is_bold << record << ", turned by " << angle;
+                }
+            }
 }
