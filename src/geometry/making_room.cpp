@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "doc/linked_elements.h"
+#include "doc/series_company.h"
 #include "geometry/blocks.h"
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
@@ -29,11 +30,13 @@ enum Side { below = 0, beside = 270 };
 
 struct PlacedText {
     int element;
-    RECT before, now;           // as it is read, label units
-    int white;                  // above and below its letters
-    Selection grounds;          // on which it stands: a number in its circle, a title on its band
-    RECT on_grounds, on_label;  // from where to where it may go
+    RECT before, now;            // as it is read, label units
+    int white;                   // above and below its letters
+    Selection grounds;           // on which it stands: a number in its circle, a title on its band
+    Selection drawn_above = {};  // lines, shapes and pictures
+    RECT on_grounds, on_label;   // from where to where it may go
     bool is_new = false;
+    bool is_on_others = false;  // other labels have it as well, or other numbers of its series
     bool is_in_column = false;  // begins or ends where others do: the user has put it there
     size_t line = 0;            // from the top; those beside each other on one ground are a line
 };
@@ -47,6 +50,15 @@ struct Neighbours {
 }  // namespace
 
 using Grounds = std::map<int, RECT>;  // shapes and pictures
+
+static bool is_on_other_labels(const Document& document, const ElementRecord& text)
+{
+    const auto has_it = [&](const LabelPosition& label) {
+        return &label.elements != &document.elements() &&
+               (ser_stands_among(label.elements, text) || (ser_is_spread(text) && ser_find_in(label.elements, text)));
+    };
+    return document.current_part < 0 && std::ranges::any_of(document.labels, has_it);
+}
 
 static PlacedText placed_text(const Scene& before, const Document& now, int text, const Grounds& grounds)
 {
@@ -64,13 +76,15 @@ static PlacedText placed_text(const Scene& before, const Document& now, int text
     Block group = {{text}};
     geo_extend_selection_to_groups(old_elements, group.members);
     if (!geo_may_move(old_elements, group, {0, 1}))
-        return {text, box, new_box, white, {text}, own, own, is_new};
+        return {text, box, new_box, white, {text}, {}, own, own, is_new};
     RECT room = geo_get_room(now, before.view);
     room.bottom -= 2;  // where a g would lose its end
     room = geo_unite(room, own);
-    PlacedText placed = {text, box, new_box, white, {}, room, room, is_new};
+    PlacedText placed = {text, box, new_box, white, {}, {}, room, room, is_new};
     for (const auto& [element, ground] : grounds) {
         const int middle = (box.top + box.bottom) / 2;
+        if (ground.bottom <= middle && ground.left < box.right && box.left < ground.right)
+            placed.drawn_above.push_back(element);
         if (box.left < ground.left || box.right > ground.right || middle < ground.top || middle > ground.bottom)
             continue;
         placed.grounds.push_back(element);
@@ -79,6 +93,7 @@ static PlacedText placed_text(const Scene& before, const Document& now, int text
             free.top = std::max(free.top, ground.top), free.bottom = std::min(free.bottom, ground.bottom);
     }
     placed.on_grounds = geo_unite(placed.on_grounds, box);
+    placed.is_on_others = is_on_other_labels(before.document, old_elements[text]);
     return placed;
 }
 
@@ -122,6 +137,16 @@ static bool are_in_line(const RECT& a, const RECT& b)
            std::abs(a.left + a.right - b.left - b.right) <= 2 * rounding;
 }
 
+// When the letters above it get smaller: not from where the user has clicked, nor over a line that he has drawn between
+// them, nor away from its place on other labels for what stands on this one alone.
+static bool comes_back(const PlacedText& above, const PlacedText& below)
+{
+    const int gap = below.before.top - above.before.bottom, height = height_of(above.before);
+    const auto is_empty_line = [=](int line) { return std::abs(gap - line) <= std::max(line / 8, 2); };
+    return (4 * gap <= 3 * height || is_empty_line(height) || is_empty_line(height_of(below.before))) &&
+           above.drawn_above == below.drawn_above && (above.is_on_others || !below.is_on_others);
+}
+
 static Neighbours neighbours(const PlacedText& above, const PlacedText& below, Side side, bool gap_grows)
 {
     const auto letters = [=](const RECT& box) { return side == beside ? width_of(box) : height_of(box); };
@@ -143,7 +168,8 @@ static Neighbours neighbours(const PlacedText& above, const PlacedText& below, S
     const int64_t touching = above.now.bottom - below.now.top, least = touching + std::min(gap, nearest);
     const int begins_later = side == beside ? std::max<int>(below.now.top - below.before.top, 0) : 0;  // its end stays
     const int64_t following = gap < 0 ? std::max(least, std::min<int64_t>(touching, 0)) : touching + gap + begins_later;
-    return {above.line, below.line, least, is_close ? following : least, is_close && !below.is_in_column};
+    return {above.line, below.line, least, is_close ? following : least,
+            is_close && !below.is_in_column && (side == beside || comes_back(above, below))};
 }
 
 static void number_lines(std::vector<PlacedText>& texts)

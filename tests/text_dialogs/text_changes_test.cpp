@@ -358,6 +358,40 @@ TEST_F(TextChanges, SomeOfTheLinesOnALabelKeepTheirGapsInAnotherSize)
     }
 }
 
+TEST_F(TextChanges, SmallerLettersPullNothingOverALineNorFromWhereItWasClicked)
+{
+    text_measure_by(half_as_wide_as_high);
+    const auto lower_place = [](int top, bool is_ruled) {
+        g_open.document.elements().clear();
+        g_open.selection = {add("Wolle", 10, 5)};  // 13 units high
+        const int lower = add("Nicht bleichen", 10, top);
+        if (is_ruled) {
+            ElementRecord rule;
+            rule.kind = ElementKind::shape;
+            rule.move_to({10, 24}), rule.set_ends({10, 24}, {90, 24}), rule.set_pen_width(1);
+            g_open.document.elements().push_back(rule);
+        }
+        EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-20); }));
+        return g_open.document.elements()[lower].top;
+    };
+    EXPECT_LT(lower_place(31, false), 30) << "an empty line is between them";
+    EXPECT_EQ(lower_place(31, true), 31);
+    EXPECT_EQ(lower_place(35, false), 35);
+}
+
+TEST_F(TextChanges, SmallerLettersOfOneLabelLeaveItsNumberInLineWithTheOthers)
+{
+    text_measure_by(half_as_wide_as_high);
+    g_open.selection = {add("Sternwarte", 10, 5)};
+    const int number = add("Besucher 01", 10, 18);
+    g_open.document.elements()[number].kind = ElementKind::running_number;
+    g_open.document.elements()[number].series_count = 3;
+    for (const int label : {1, 2})
+        g_open.document.labels[label].elements = {g_open.document.elements()[number]};
+    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.set_letter_height(-20); }));
+    EXPECT_EQ(g_open.document.elements()[number].top, 18);
+}
+
 TEST_F(TextChanges, LinesStayCloseWhenOneOfThemGetsAnotherSize)
 {
     text_measure_by(half_as_wide_as_high);
