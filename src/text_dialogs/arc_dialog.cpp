@@ -221,10 +221,13 @@ bool text_bend_selected_at_once(HWND owner)
     const double half_circle = radius_for(*text);
     const int edge = geo_get_circle_at_edge(g_open.document, *text);
     const bool runs_round_label = g_open.document.format.is_round() && half_circle < 2 * edge;  // else it is too long
+    const RECT box = geo_get_element_view_box(g_open.scene(), g_open.document.elements()[g_open.selection[0]]);
+    const bool is_lower = runs_round_label && box.top + box.bottom > g_open.view.shown_height_px();
     if (text->arc_radius < 1)
         set_radius(*text, runs_round_label ? edge : half_circle);
-    text_set_arc_middle(*text, middle_of(false));
-    text->arc_amount = text_arc_amount(*text, false);
+    text->set_style(style_arc_other_side, is_lower);
+    text_set_arc_middle(*text, middle_of(is_lower));
+    text->arc_amount = text_arc_amount(*text, is_lower);
     runs_round_label ? put_round_label(std::move(*text)) : change_into(g_open.selection[0], std::move(*text));
     return true;
 }

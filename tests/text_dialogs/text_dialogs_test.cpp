@@ -6,6 +6,7 @@
 #include "geometry/groups.h"
 #include "geometry/mirroring.h"
 #include "geometry/overhang.h"
+#include "geometry/seen_place.h"
 #include "geometry/text_box_layout.h"
 #include "open_label.h"
 #include "picture/shapes.h"
@@ -920,6 +921,16 @@ TEST_F(TextDialogs, ATextCircleRunsAlongTheEdgeOfARoundLabelAndAsksWhenItIsChose
         EXPECT_TRUE(text_bend_selected_at_once(nullptr));
         EXPECT_TRUE(user.finished());
         EXPECT_EQ(elements(), before);
+
+        elements().clear(), g_open.selection.clear();
+        ElementRecord foot = text("seit 1998", 2);
+        geo_place_rotated(g_open.scene(), foot);
+        geo_set_seen_place(g_open.scene(), foot, {20, rounded(scene.view.shown_height_px() * scene.view.zoom * 0.8)});
+        select(foot);
+        ASSERT_TRUE(text_bend_selected_at_once(nullptr));
+        const RECT lower = geo_get_element_view_box(scene, elements()[0]);
+        EXPECT_GT(lower.bottom, scene.view.shown_height_px() * 7 / 8) << "where it was written";
+        EXPECT_NEAR(text_arc_middle(geo_as_seen(scene, elements()[0])), 270, 0.6);
 
         elements().clear(), g_open.selection.clear();
         select(text(std::string(120, 'W').c_str(), 2));
