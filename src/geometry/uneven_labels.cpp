@@ -234,16 +234,27 @@ static std::map<ChangedLabel, Elements> find_changed_copies(const Document& shee
     return changed;
 }
 
+static bool have_copies_of_one(const Document& sheet, const std::set<int>& labels)
+{
+    return std::ranges::any_of(find_common(sheet, labels), [&](const ElementRecord& common) {
+        return std::ranges::all_of(
+            labels, [&](int label) { return doc_find_origin(common.origin, sheet.labels[label].elements) >= 0; });
+    });
+}
+
 // Without a series labels are often different on purpose, unless a single one is, or a single one where all, or all of
-// its kind, have copies of the same.
+// its kind, have copies of the same. What a single one has more was added to it later if all were copied.
 static std::vector<UnevenLabels> find_single_others(const Document& sheet, const std::set<int>& filled)
 {
     const auto companies = ser_find_companies(sheet, [&](int label) { return filled.contains(label); });
     std::vector<UnevenLabels> uneven;
     if (companies.size() == 2 && filled.size() >= 3 &&
-        std::ranges::any_of(companies, [](const SeriesCompany& one) { return one.labels.size() == 1; }))
-        uneven.push_back(find_uneven_among(sheet, filled));
-    else if (companies.size() > 2 && filled.size() >= 4)
+        std::ranges::any_of(companies, [](const SeriesCompany& one) { return one.labels.size() == 1; })) {
+        UnevenLabels& other = uneven.emplace_back(find_uneven_among(sheet, filled));
+        const std::vector<Standing>& added = other.missing_elsewhere;
+        if (!other.has_model() && !added.empty() && added[0].labels.size() == 1 && have_copies_of_one(sheet, filled))
+            other.model = *added[0].labels.begin(), other.model_and_others = added;
+    } else if (companies.size() > 2 && filled.size() >= 4)
         for (const auto& [one, changed] : find_changed_copies(sheet, filled)) {
             Document compared = sheet;
             for (LabelPosition& position : compared.labels)

@@ -37,7 +37,8 @@ struct UnevenLabels {
 // group for itself, such as the plants of a seed order, or one of which all labels are coloured and none of another.
 //
 // Without a series only what a single label has instead of all others is told, or of those of its kind where several
-// lie on the sheet, such as the cards of two persons. These are known by the edition of their copies.
+// lie on the sheet, such as the cards of two persons. These are known by the edition of their copies. What it has more
+// is told where all were copied from one.
 //
 // Where each label has a name of its own, all of these look alike. A single one that does not is told, too.
 std::vector<UnevenLabels> geo_find_uneven(const Document& sheet);

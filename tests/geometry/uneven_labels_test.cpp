@@ -139,32 +139,44 @@ TEST(UnevenLabels, AreThoseThatGotSomethingLaterThanTheOthers)
     EXPECT_EQ(geo_find_uneven(sheet_with("Saal - | - -")).size(), 1u) << "one lettering for all";
 }
 
-// A price list that lies on the whole sheet gets a new price on one label only.
+// A price list that lies on the whole sheet gets a new price on one label only. Where it was copied there, so may a
+// line that one label has more be meant for all.
 TEST(UnevenLabels, WithoutASeriesOnlyASingleOneIsNoted)
 {
-    const std::pair<const char*, const char*> cases[] = {{"Saal Saal Foyer Saal", "Saal0 Foyer2 "},
-                                                         {"Foyer Saal", ""},
-                                                         {"Saal Saal Foyer Foyer", ""},
-                                                         {"Saal Foyer Keller", ""},
-                                                         {"Saal Saal+Einlass Saal", ""},
-                                                         {"Saal Saal Saal", ""}};
-    for (const auto& [contents, noted] : cases) {
+    const struct {
+        const char *sheet, *noted, *noted_of_copies, *copies_made_even;
+    } cases[] = {{"Saal Saal Foyer Saal", "Saal0 Foyer2 ", "Saal0 Foyer2 ", "Foyer Foyer Foyer Foyer"},
+                 {"Saal Foyer Saal", "Saal0 Foyer1 ", "Saal0 Foyer1 ", "Foyer Foyer Foyer"},
+                 {"Foyer Saal", "", "", "Foyer Saal"},
+                 {"Saal Saal Foyer Foyer", "", "", "Saal Saal Foyer Foyer"},
+                 {"Saal Foyer Keller", "", "", "Saal Foyer Keller"},
+                 {"Saal Saal+Einlass Saal", "", "Einlass1 ", "Saal+Einlass Saal+Einlass Saal+Einlass"},
+                 {"Saal+Einlass+Rahmen Saal Saal", "", "Einlass0 Rahmen0 ",
+                  "Saal+Einlass+Rahmen Saal+Einlass+Rahmen Saal+Einlass+Rahmen"},
+                 {"Saal+Einlass Saal", "", "", "Saal+Einlass Saal"},
+                 {"Saal+Einlass Saal+Einlass Saal Saal", "", "", "Saal+Einlass Saal+Einlass Saal Saal"},
+                 {"Saal+Einlass_19 Saal+Einlass_20 Saal Saal", "", "", "Saal+Einlass_19 Saal+Einlass_20 Saal Saal"},
+                 {"Saal Saal Saal", "", "", "Saal Saal Saal"}};
+    const auto without_series = [](const char* contents) {
         Document sheet = sheet_with(contents);
         for (LabelPosition& label : sheet.labels)
             label.elements.pop_back();
-        std::string found;
-        for (const UnevenLabels& uneven : geo_find_uneven(sheet)) {
-            found += texts_of(uneven.model_and_others);
-            EXPECT_TRUE(uneven.missing_elsewhere.empty() && uneven.on_some.empty()) << contents;
+        return sheet;
+    };
+    for (const bool are_copies : {false, true})
+        for (const auto& [contents, noted, noted_of_copies, copies_made_even] : cases) {
+            Document sheet = without_series(contents);
+            for (LabelPosition& label : sheet.labels)
+                label.elements[0].origin = are_copies;
+            std::string found;
+            for (const UnevenLabels& uneven : geo_find_uneven(sheet)) {
+                found += texts_of(uneven.model_and_others);
+                EXPECT_TRUE(uneven.missing_elsewhere.empty() && uneven.on_some.empty()) << contents;
+                geo_make_even(sheet, uneven);
+            }
+            EXPECT_EQ(found, are_copies ? noted_of_copies : noted) << contents;
+            EXPECT_EQ(sheet.labels, without_series(found.empty() ? contents : copies_made_even).labels) << contents;
         }
-        EXPECT_EQ(found, noted) << contents;
-    }
-    Document sheet = sheet_with("Saal Foyer Saal");
-    for (LabelPosition& label : sheet.labels)
-        label.elements.pop_back();
-    geo_make_even(sheet, geo_find_uneven(sheet).at(0));
-    for (const LabelPosition& label : sheet.labels)
-        EXPECT_EQ(label.elements.at(0).text, "Foyer");
 }
 
 // Each label has a name, and ! follows one in bold, # one in large letters and - one in small ones.
