@@ -5,8 +5,10 @@
 #include <iterator>
 #include <map>
 #include <ranges>
+#include <string>
 #include <utility>
 
+#include "barcode/series.h"
 #include "doc/linked_elements.h"
 #include "doc/series_company.h"
 #include "geometry/counterparts.h"
@@ -333,10 +335,55 @@ static void add_changed_looks(const Document& sheet, const std::set<int>& labels
     }
 }
 
-std::vector<UnevenLabels> geo_find_uneven(const Document& sheet)
+// Of copies that are one drawing in several colours, as the parts of a series, those that say something else on a
+// single label
+static std::vector<UnevenLabels> find_changed_words(const Document& sheet)
 {
-    std::vector<std::set<int>> groups = find_groups(sheet);
+    std::map<std::pair<int, int>, std::map<int, const ElementRecord*>> copies;  // by origin and edition, there by label
+    for (int label = 0; label < std::ssize(sheet.labels); ++label)
+        for (const ElementRecord& element : sheet.labels[label].elements)
+            if (element.origin != 0 && element.has_font() && !ser_is_spread(element))
+                copies[{element.origin, element.edition}][label] = &element;
     std::vector<UnevenLabels> uneven;
+    for (auto& [origin, texts] : copies) {
+        std::map<std::string, std::set<int>> words;
+        for (const auto& [label, text] : texts)
+            words[text->text].insert(label);
+        if (words.size() != 2 || texts.size() < 4)
+            continue;
+        const auto& [one, others] = std::ranges::minmax(std::views::values(words), {}, &std::set<int>::size);
+        if (one.size() != 1)
+            continue;
+        const int model = *one.begin();
+        const ElementRecord &changed = *texts[model], &usual = *texts[*others.begin()];
+        const auto is_usual = [&](int label) { return ser_is_alike(usual, *texts[label]); };
+        const auto is_usual_but_for_colors = [&](int label) {
+            return ser_is_alike(ser_in_colors_of(usual, *texts[label]), *texts[label]);
+        };
+        if (std::ranges::all_of(others, is_usual) || !std::ranges::all_of(others, is_usual_but_for_colors))
+            continue;
+        std::set<int> labels = others;
+        labels.insert(model);
+        auto same = std::ranges::find_if(
+            uneven, [&](const UnevenLabels& known) { return known.model == model && known.labels == labels; });
+        if (same == uneven.end())
+            same = uneven.insert(same, {labels, {}, {}, model, {}, {}, true});
+        same->model_and_others.insert(same->model_and_others.end(), {{changed, one}, {usual, others}});
+        std::ranges::stable_sort(same->model_and_others, {}, [](const Standing& told) { return *told.labels.begin(); });
+    }
+    return uneven;
+}
+
+std::vector<UnevenLabels> geo_find_uneven(const Document& all)
+{
+    std::vector<UnevenLabels> uneven = find_changed_words(all);
+    Document sheet = all;  // but for these
+    for (const UnevenLabels& words : uneven)
+        for (const Standing& told : words.model_and_others)
+            for (const int label : told.labels)
+                std::erase_if(sheet.labels[label].elements,
+                              [&](const ElementRecord& element) { return element.origin == told.element.origin; });
+    std::vector<std::set<int>> groups = find_groups(sheet);
     for (const std::set<int>& labels : groups)
         uneven.push_back(find_uneven_among(sheet, labels));
     if (groups.empty()) {
@@ -344,7 +391,7 @@ std::vector<UnevenLabels> geo_find_uneven(const Document& sheet)
         for (int label = 0; label < static_cast<int>(sheet.labels.size()); ++label)
             if (!sheet.labels[label].elements.empty())
                 filled.insert(label);
-        uneven = find_single_others(sheet, filled);
+        std::ranges::move(find_single_others(sheet, filled), std::back_inserter(uneven));
         groups.push_back(filled);
     }
     for (const std::set<int>& labels : groups)
@@ -397,8 +444,24 @@ static void bring(Document& sheet, const std::set<int>& labels, int source, cons
     }
 }
 
+static void bring_words(Document& sheet, const UnevenLabels& uneven)
+{
+    for (const auto& [changed, labels] : uneven.model_and_others) {
+        if (!labels.contains(uneven.model))
+            continue;
+        for (const int label : uneven.labels) {
+            Elements& elements = sheet.labels[label].elements;
+            ElementRecord& copy = elements[doc_find_origin(changed.origin, elements)];
+            const ElementRecord before = std::exchange(copy, ser_in_colors_of(changed, copy));
+            ser_take_group_of(copy, before);
+        }
+    }
+}
+
 void geo_make_even(Document& sheet, const UnevenLabels& uneven)
 {
+    if (uneven.keep_colors)
+        return bring_words(sheet, uneven);
     Elements come, go;
     for (const auto& [element, labels] : uneven.model_and_others)
         (labels.contains(uneven.model) ? come : go).push_back(element);

@@ -24,6 +24,7 @@ struct UnevenLabels {
     int model;                               // a label whose changes may be meant for all
     std::vector<Standing> model_and_others;  // what it has there, and all that others have instead
     std::vector<ChangedLook> looks;          // of the model's own texts
+    bool keep_colors = false;                // each label its own: only the model's words are meant for all
 
     bool has_model() const { return !model_and_others.empty() || !looks.empty(); }
 };
@@ -39,6 +40,9 @@ struct UnevenLabels {
 // Without a series only what a single label has instead of all others is told, or of those of its kind where several
 // lie on the sheet, such as the cards of two persons. These are known by the edition of their copies. What it has more
 // is told where all were copied from one.
+//
+// Copies may be coloured each in its own way and else be one drawing, as the parts of a series. The words of a single
+// one may be meant for all of them.
 //
 // Where each label has a name of its own, all of these look alike. A single one that does not is told, too.
 std::vector<UnevenLabels> geo_find_uneven(const Document& sheet);

@@ -76,7 +76,7 @@ static std::vector<std::string> take_looks(Document& sheet, const UnevenLabels& 
 static Answer ask(HWND owner, const Document& sheet, const std::string& file, const UnevenLabels& uneven,
                   bool comes_again)
 {
-    const auto& [labels, missing, on_some, model, model_and_others, looks] = uneven;
+    const auto& [labels, missing, on_some, model, model_and_others, looks, keep_colors] = uneven;
     std::string told = file.empty() ? "" : file + "\n\n";
     if (!on_some.empty())
         told += ui_string(txt::kommt_auf_naechstem_bogen_wieder) + lines_of(on_some) + "\n\n" +
@@ -94,6 +94,8 @@ static Answer ask(HWND owner, const Document& sheet, const std::string& file, co
                                : fill_in(txt::steht_nicht_auf_allen, {lines_of(missing)});
     if (!looks.empty())
         told += " " + ui_string(txt::namen_behalten_ihre_worte);
+    if (keep_colors)
+        told += " " + ui_string(txt::jeder_behaelt_seine_farbe);
     if (comes_again)
         told += " " + ui_string(txt::dann_auf_jedem_bogen);
     const bool is_designed_there = model == *labels.begin() && ser_has_series(sheet.labels[model]);

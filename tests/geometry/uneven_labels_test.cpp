@@ -284,3 +284,41 @@ TEST(UnevenLabels, BesideTextsOfTheirOwnTheCopyThatWasChangedIsNoted)
         EXPECT_EQ(places_on(sheet), places_on(tags(made_even))) << headings;
     }
 }
+
+// The parts of a series are coloured each in its own way: R, G and B begin a line in red, green and blue. The second
+// line is the number's.
+TEST(UnevenLabels, ACorrectedWordIsMeantForCopiesInAllColors)
+{
+    const struct {
+        const char *lines, *noted, *made_even;
+    } cases[] = {{"RKaffee RKafee GKafee GKafee BKafee", "Kaffee0 Kafee1 ", "RKaffee RKaffee GKaffee GKaffee BKaffee"},
+                 {"RKafee RKafee GKaffee GKafee BKafee", "Kafee0 Kaffee2 ", "RKaffee RKaffee GKaffee GKaffee BKaffee"},
+                 {"RKafee RKafee GKafee GKafee BKafee", "", "RKafee RKafee GKafee GKafee BKafee"},
+                 {"RTee RTee RTee GKafee GKafee GKafee", "", "RTee RTee RTee GKafee GKafee GKafee"}};
+    const auto sheet_of = [](const char* lines, bool has_series) {
+        Document sheet;
+        sheet.labels.clear();
+        std::istringstream words(lines);
+        for (std::string word; words >> word;) {
+            const auto color = static_cast<int>(std::string("RGB").find(word[0]));
+            Elements label = {text(10, word.c_str() + 1)};
+            if (has_series)
+                label.push_back(number(color + 1, static_cast<int>(sheet.labels.size())));
+            for (ElementRecord& line : label)
+                line.color = 0xffu << 8 * color, line.origin = 1 + static_cast<int>(&line - label.data());
+            sheet.labels.push_back({.elements = std::move(label)});
+        }
+        return sheet;
+    };
+    for (const bool has_series : {true, false})
+        for (const auto& [lines, noted, made_even] : cases) {
+            Document sheet = sheet_of(lines, has_series);
+            std::string found;
+            for (const UnevenLabels& uneven : geo_find_uneven(sheet)) {
+                found += texts_of(uneven.model_and_others);
+                geo_make_even(sheet, uneven);
+            }
+            EXPECT_EQ(found, noted) << lines;
+            EXPECT_EQ(sheet.labels, sheet_of(made_even, has_series).labels) << lines;
+        }
+}
