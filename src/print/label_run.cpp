@@ -191,12 +191,6 @@ int prt_count_labels(const LabelRun& run, const std::set<int>& but_on_sheets)
 
 int prt_count_sheets(const LabelRun& run) { return static_cast<int>(plan_sheets(run).size()); }
 
-int prt_places_used_at_end(const LabelRun& run)
-{
-    const std::vector<SheetPlan> sheets = plan_sheets(run);
-    return sheets.empty() ? 0 : (sheets.back().back().position + 1) % run.format.label_count();
-}
-
 SheetPages prt_run_pages(LabelRun run, std::vector<int> sheets)
 {
     const int sides = run.back ? 2 : 1;

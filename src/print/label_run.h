@@ -44,7 +44,6 @@ std::map<int, Elements> prt_staying_parts(const Document& design, int label);
 
 int prt_count_labels(const LabelRun& run, const std::set<int>& but_on_sheets = {});  // with their copies
 int prt_count_sheets(const LabelRun& run);
-int prt_places_used_at_end(const LabelRun& run);                  // of its last sheet; 0: no place is left there
 SheetPages prt_run_pages(LabelRun run);                           // back sides are pages too
 SheetPages prt_run_pages(LabelRun run, std::vector<int> sheets);  // of some sheets alone, from 0
 

@@ -9,6 +9,7 @@
 #include "doc/linked_elements.h"
 #include "formats/format_lookup.h"
 #include "print/banner_printing.h"
+#include "print/begun_sheet.h"
 #include "print/paper_panel.h"
 #include "print/partial_print_dialog.h"
 #include "print/printer_panel.h"
@@ -41,13 +42,6 @@ static constexpr DialogLook look_of_stored_labels = {.position_key = "DruckenDia
                                                      .movie = "ID011323.SCM"};
 
 // ---- Where the first sheet begins
-
-// The last one that was printed, or for which the user has chosen a place before he cancelled to change a label
-struct BegunSheet {
-    SheetFormat format = {};
-    int used = 0;  // places before the first free one
-};
-static BegunSheet g_begun;
 
 static SheetView fit_sheet(const SheetFormat& format, const RECT& area)
 {
@@ -99,8 +93,8 @@ static void set_up(HWND dialog, RunDialog& state)
     show_need(dialog, state);
     ui_add_tooltip(dialog, id_run_part, txt::teilausgabe_nur_einige_boegen_drucken);
     ui_set_text(dialog, id_series_start, state.series_start);
-    if (g_begun.used > 0 && g_begun.format == state.run.format && state.run.taken.empty())
-        ui_set_text(dialog, id_first_label, fill_in(txt::erster_aufkleber_vorhin, {std::to_string(g_begun.used + 1)}));
+    if (const int places = prt_begun_places(state.run.format); places > 0 && state.run.taken.empty())
+        ui_set_text(dialog, id_first_label, fill_in(txt::erster_aufkleber_vorhin, {std::to_string(places + 1)}));
     if (HWND sheet = GetDlgItem(dialog, id_sheet))
         sheet_set_up_control(
             sheet,
@@ -200,10 +194,8 @@ bool prt_show_run_dialog(HWND owner, LabelRun run, RunOf what)
                      prt_print_pages(owner, prt_run_pages(run, *sheets), *printer, state.options);
         is_done = is_printed || (sheets && sheets->empty());
     }
-    if (is_printed || !state.printed.empty())
-        g_begun = {run.format, prt_places_used_at_end(run)};
-    else if (state.has_chosen_first)
-        g_begun = {run.format, static_cast<int>(run.taken.size())};
+    if (!is_printed && state.printed.empty() && state.has_chosen_first)  // he cancelled to change a label
+        prt_note_begun_sheet(run.format, static_cast<int>(run.taken.size()));
     paper_panel_keep(run.format, state.options);
     paper_panel_keep_feed(run.format, state.options.envelope);
     return is_printed;

@@ -63,7 +63,7 @@ static void look_through(Findings& found, const PaperSide& page, const SheetChoi
 {
     for (const Document& sheet : page.sheets) {
         for (int label = 0; label < static_cast<int>(sheet.labels.size()); ++label)
-            found.labels += SheetChoice::holds(choice.labels, label) && doc_is_printed(sheet, label);
+            found.labels += choice.prints(sheet, label);
         const LabelBackground& background = sheet.background;
         if (background.kind == LabelBackground::picture && background.printed && !background.bitmap)
             add_line(found, Lack::file, background.picture_file);

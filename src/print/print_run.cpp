@@ -1,6 +1,7 @@
 #include "print/print_run.h"
 
 #include "print/adjustment_table.h"
+#include "print/begun_sheet.h"
 #include "print/feed_adjustment.h"
 #include "print/page_check.h"
 #include "print/paper_lacks.h"
@@ -61,11 +62,14 @@ static bool print_job(HWND owner, const SheetPages& pages, const Printer& printe
     if (!job)
         return false;
     std::vector<std::string> gone_files;
+    int begun_places = prt_begun_places(pages.format);
     const auto print_page = [&](int number) {
         PaperSide page = pages.compose(number);
         gone_files = prt_files_gone_since(missed_files, page, options.sheet.on_page(number));
         if (!gone_files.empty())
             return false;
+        if (!page.is_back)
+            begun_places = prt_begun_places_after(page, options.sheet.on_page(number), begun_places);
         for (Document& sheet : page.sheets)
             prt_lay_onto_sheet(sheet, paper.fitted);
         return job->add_page([&](HDC dc) {
@@ -77,11 +81,15 @@ static bool print_job(HWND owner, const SheetPages& pages, const Printer& printe
     int printed = 0;
     for (int page = part.first; page < pages.count && print_page(page); page += part.step)
         job->work().go_on(++printed * part.step / sides, pages.count / sides);
-    if (gone_files.empty())
-        return job->finish();
-    job.reset();
-    prt_tell_gone_files(owner, gone_files);
-    return false;
+    if (!gone_files.empty()) {
+        job.reset();
+        prt_tell_gone_files(owner, gone_files);
+        return false;
+    }
+    if (!job->finish())
+        return false;
+    prt_note_begun_sheet(pages.format, begun_places);
+    return true;
 }
 
 bool prt_let_turn_pile(HWND owner)

@@ -47,13 +47,18 @@ void prt_print_description_line(HDC dc, const Document& sheet, const SheetView& 
              line.c_str(), static_cast<int>(line.size()));
 }
 
+bool SheetChoice::prints(const Document& sheet, int label) const
+{
+    return holds(labels, label) && doc_is_printed(sheet, label);
+}
+
 bool prt_draw_sheet(HDC dc, const Document& sheet, const SheetView& paper, const SheetChoice& choice,
                     View::Target target, const std::function<bool()>& go_on)
 {
     const auto may_go_on = [&] { return !go_on || go_on(); };
     const int labels = std::min(sheet.format.label_count(), static_cast<int>(sheet.labels.size()));
     for (int label = 0; label < labels; ++label) {
-        if (!doc_is_printed(sheet, label) || !SheetChoice::holds(choice.labels, label))
+        if (!choice.prints(sheet, label))
             continue;
         draw_label_contents(dc, sheet, label, paper, target, choice.filled_in_only);
         if (!may_go_on())

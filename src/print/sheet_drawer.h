@@ -20,6 +20,7 @@ struct SheetChoice {
     {
         return position >= static_cast<int>(chosen.size()) || chosen[position];
     }
+    bool prints(const Document& sheet, int label) const;  // false also where nothing stands
     // Labels and parts are chosen on the sheet that is there, which may have been used before. The next ones are new.
     SheetChoice on_page(int page) const
     {

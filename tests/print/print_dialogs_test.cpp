@@ -7,6 +7,7 @@
 #include "kits/table/table.h"
 #include "print/adjust_dialogs.h"
 #include "print/adjustment_table.h"
+#include "print/begun_sheet.h"
 #include "print/check_sheets.h"
 #include "print/even_labels.h"
 #include "print/feed_adjustment.h"
@@ -30,6 +31,7 @@ constexpr int id_copies = 1154, id_all = 1102, id_empty_place = 1106, id_same_nu
               id_count = 213;
 
 struct PrintDialogs : testing::Test {
+    PrintDialogs() { prt_note_begun_sheet(document.format, 0); }  // by an earlier test
     ~PrintDialogs() override { prt_keep_program_printer(""); }
     void expect_alone_again(POINT place, const std::string& text) const;
     TestFolder folder;
@@ -284,14 +286,17 @@ TEST_F(PrintDialogs, TellsHowManyLabelsAndSheetsARunNeeds)
     }
 }
 
+// What the dialog of runs says above the sheet
+constexpr int id_first_label = 310;
+static const std::string plain = "Erste zu bedruckende Karte/Aufkleber:";
+static std::string free_from(const std::string& place)
+{
+    return "Erste Karte/Aufkleber (vorhin frei ab Nr. " + place + "):";
+}
+
 // Who prints his next labels, or had cancelled to change them, printed on the bare places of a used sheet.
 TEST_F(PrintDialogs, TellsWhereTheSheetOfBeforeIsStillFree)
 {
-    constexpr int id_first_label = 310;
-    const std::string plain = "Erste zu bedruckende Karte/Aufkleber:";
-    const auto free_from = [](const std::string& place) {
-        return "Erste Karte/Aufkleber (vorhin frei ab Nr. " + place + "):";
-    };
     LabelRun run;
     run.format = document.format;
     run.front = [&](int) { return prt_run_design(document, "", {text_at(2, 2, word)}); };
@@ -315,6 +320,40 @@ TEST_F(PrintDialogs, TellsWhereTheSheetOfBeforeIsStillFree)
         EXPECT_EQ(prt_show_run_dialog(nullptr, run, RunOf::records), button == IDOK);
         EXPECT_TRUE(script.finished());
     }
+}
+
+// His next records were printed over those labels.
+TEST_F(PrintDialogs, LabelsThatWerePrintedOnTheBegunSheetMeanwhileAreNoLongerFree)
+{
+    LabelRun run;
+    run.format = document.format;
+    run.copies = {4};
+    run.front = [&](int) { return prt_run_design(document, "", {text_at(2, 2, word)}); };
+    const auto show_run = [&](const std::string& told, int button) {
+        UiScript script({[&](HWND dialog) {
+            EXPECT_EQ(ui_get_text(dialog, id_first_label), told);
+            return press(dialog, button), true;
+        }});
+        prt_show_run_dialog(nullptr, run, RunOf::records);
+    };
+    const auto print_labels = [&](const std::vector<POINT>& places) {
+        UiScript script({[&](HWND dialog) {
+            if (!places.empty())
+                press(dialog, id_all), handle_messages();
+            for (const POINT place : places)
+                click_sheet(dialog, place);
+            return press(dialog, IDOK), true;
+        }});
+        prt_show_print_dialog(nullptr, document, "");
+    };
+    show_run(plain, IDOK);
+    show_run(free_from("5"), IDCANCEL);
+    print_labels({{8 + 195, 8 + 15}, {8 + 15, 8 + 40}, {8 + 60, 8 + 40}});
+    show_run(free_from("8"), IDCANCEL);
+    print_labels({});  // a new sheet, and all of it
+    show_run(free_from("8"), IDCANCEL);
+    print_labels({{8 + 205, 8 + 320}});
+    show_run(plain, IDCANCEL);
 }
 
 TEST_F(PrintDialogs, OneLabelOfALongSeriesIsPrintedAgainWithoutQuestions)
