@@ -26,6 +26,7 @@
 #include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/questions.h"
 
 using namespace chooser_id;
 
@@ -202,6 +203,29 @@ bool fmt_take_marked(FormatChooser& chooser)
     return true;
 }
 
+// The main window already shows the format that he has marked: he may think that this is enough.
+static bool wants_marked_format(const FormatChooser& chooser)
+{
+    const auto key = [](const SheetFormat& format) { return fmt_settings_key(format.code, format.name); };
+    const std::string shown = key(g_open.document.format);
+    if (chooser.is_for_upkeep || !chooser.candidate || key(chooser.candidate->format) != shown ||
+        key(chooser.format_before) == shown)
+        return false;
+    const int question = chooser.sheet_only ? txt::format_uebernehmen_frage : txt::mit_format_neu_beginnen;
+    return ui_ask_yes_no(chooser.dialog, fill_in(question, {fmt_shown_name(chooser.candidate->format.name)}),
+                         txt::auswahl_formate_260);
+}
+
+static void close(FormatChooser& chooser)
+{
+    if (!wants_marked_format(chooser))
+        EndDialog(chooser.dialog, IDCANCEL);
+    else if (chooser.template_shown)
+        take_selected_template(chooser);
+    else
+        fmt_take_candidate(chooser);
+}
+
 // ---- Messages
 
 static void show_list_menu(FormatChooser& chooser, int column)
@@ -269,6 +293,9 @@ static std::optional<INT_PTR> on_command(FormatChooser& chooser, int control, in
     case take:
         fmt_take_candidate(chooser);
         return TRUE;
+    case IDCANCEL:
+        close(chooser);
+        return TRUE;
     }
     return std::nullopt;
 }
@@ -294,6 +321,7 @@ bool fmt_run_chooser(HWND owner, const char* dialog, DLGPROC procedure, const Fo
 void fmt_set_up_chooser(FormatChooser& chooser, HWND dialog)
 {
     chooser.dialog = dialog;
+    chooser.format_before = g_open.document.format;
     fmt_load_own_library();  // colleagues may have changed it
     chooser.list.items = fmt_list_all_formats();
     fmt_set_up_list(chooser.list, GetDlgItem(dialog, id_formats));

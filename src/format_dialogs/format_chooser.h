@@ -15,11 +15,13 @@ struct FormatChooser {
     HWND dialog = nullptr;
     FormatListView list = {};
     DialogToolbar toolbar;
+    SheetFormat format_before;                 // of the document that was open; the one behind the dialog changes
     std::optional<CandidateFormat> candidate;  // shown in the picture
     std::string template_folder;               // of the candidate
     bool template_shown = false;
     PrinterMargins shown_margins;  // in the picture, 0 = not shown
     bool chosen = false;           // the dialog ended with a new document
+    bool is_for_upkeep = false;    // the user changes formats there: who closes it wants none of them
 };
 
 namespace chooser_id {
@@ -39,5 +41,5 @@ bool fmt_take_candidate(FormatChooser& chooser);
 // The Enter key takes the format or template that is marked where it is pressed. False: that is in neither list.
 bool fmt_take_marked(FormatChooser& chooser);
 
-// What both dialogs do alike; without a result the message is the dialog's own.
+// What the dialogs do alike; without a result the message is the dialog's own.
 std::optional<INT_PTR> fmt_chooser_message(FormatChooser& chooser, UINT message, WPARAM wparam, LPARAM lparam);

@@ -94,8 +94,6 @@ INT_PTR on_command(SearchDialog& record, int control, int code)
     case chooser_id::search:  // of the list's menu
         ui_focus(dialog, id_term);
         return TRUE;
-    case IDCANCEL:
-        return EndDialog(dialog, IDCANCEL);
     }
     return FALSE;
 }

@@ -205,8 +205,6 @@ INT_PTR on_command(SelectionDialog& record, int command)
     switch (command) {
     case IDOK:
         return fmt_take_marked(chooser) || fmt_take_candidate(chooser);
-    case IDCANCEL:
-        return EndDialog(chooser.dialog, IDCANCEL);
     case id_open:
         end_and_run(record, open_file);
         return TRUE;

@@ -38,17 +38,12 @@ static constexpr DialogLook look = {
     .title = txt::eigene_formate_32440, .help_page = "Eigene_Formate.htm", .movie = "IM010103.SCM"};
 
 namespace {
-struct OwnFormatsDialog {
-    const SheetFormat current;  // of the document that was open; the one behind the dialog follows the choice
-    FormatChooser chooser;
-};
-
-void enable_buttons(const OwnFormatsDialog& record)
+void enable_buttons(const FormatChooser& chooser)
 {
-    const bool any = fmt_selected_item(record.chooser.list);
+    const bool any = fmt_selected_item(chooser.list);
     for (const int command : {id_take, id_change, id_delete})
-        SendMessageA(record.chooser.toolbar.window, TB_ENABLEBUTTON, command, any);
-    SendMessageA(record.chooser.toolbar.window, TB_ENABLEBUTTON, id_export_formats, !record.chooser.list.rows.empty());
+        SendMessageA(chooser.toolbar.window, TB_ENABLEBUTTON, command, any);
+    SendMessageA(chooser.toolbar.window, TB_ENABLEBUTTON, id_export_formats, !chooser.list.rows.empty());
 }
 
 void list_formats(FormatChooser& chooser)
@@ -58,48 +53,47 @@ void list_formats(FormatChooser& chooser)
 }
 
 // Shows the library as it is now.
-void refresh(OwnFormatsDialog& record, bool selects_newest)
+void refresh(FormatChooser& chooser, bool selects_newest)
 {
-    FormatChooser& chooser = record.chooser;
+    chooser.is_for_upkeep = true;
     chooser.list.items = fmt_list_all_formats();
     list_formats(chooser);
     if (selects_newest && !own_formats().empty())
         fmt_select_in_list(chooser.list, own_formats().front());
-    enable_buttons(record);
+    enable_buttons(chooser);
 }
 
-void set_up(OwnFormatsDialog& record, HWND dialog)
+void set_up(FormatChooser& chooser, HWND dialog)
 {
-    FormatChooser& chooser = record.chooser;
     chooser.toolbar = ui_add_toolbar(dialog, MAKEINTRESOURCEA(406), txt::neu_neues_format_uebernehmen_aendern, buttons);
     fmt_set_up_chooser(chooser, dialog);
     list_formats(chooser);
-    fmt_select_in_list(chooser.list, record.current);
-    enable_buttons(record);
+    fmt_select_in_list(chooser.list, chooser.format_before);
+    enable_buttons(chooser);
     SetFocus(chooser.list.window);
 }
 
-void take_over_current(OwnFormatsDialog& record)
+void take_over_current(FormatChooser& chooser)
 {
-    const SheetFormat& current = record.current;
+    const SheetFormat& current = chooser.format_before;
     if (current.is_banner() || !ovl_lies_in_rows(current.code)) {
-        ui_message(record.chooser.dialog, txt::kann_nicht_uebernommen_werden);
+        ui_message(chooser.dialog, txt::kann_nicht_uebernommen_werden);
         return;
     }
     SheetFormat taken = current;
     taken.code = own_format_code;  // its labels now lie in plain rows
-    if (!fmt_show_own_format_take_over(record.chooser.dialog, taken, record.chooser.shown_margins, fmt_add_own_format))
+    if (!fmt_show_own_format_take_over(chooser.dialog, taken, chooser.shown_margins, fmt_add_own_format))
         return;
     g_own_format_made(current.code, current.name, own_formats().front().name);
-    refresh(record, true);
+    refresh(chooser, true);
 }
 
-void change_selected(OwnFormatsDialog& record)
+void change_selected(FormatChooser& chooser)
 {
-    const FormatListItem* item = fmt_selected_item(record.chooser.list);
+    const FormatListItem* item = fmt_selected_item(chooser.list);
     if (!item)
         return;
-    const bool is_in_use = record.current.is_own() && record.current.name == item->record.name;
+    const bool is_in_use = chooser.format_before.is_own() && chooser.format_before.name == item->record.name;
     bool keeps_other = false;  // that of a colleague
     const auto save = [&keeps_other, seen = item->record](const SheetFormat& format) {
         keeps_other =
@@ -107,54 +101,52 @@ void change_selected(OwnFormatsDialog& record)
             !ui_ask_yes_no(GetActiveWindow(), txt::dieses_format_wurde_inzwischen, txt::eigenes_format_aendern);
         return keeps_other || fmt_replace_own_format(seen, format);
     };
-    if (!fmt_show_own_format_change(record.chooser.dialog, item->sheet_format(), record.chooser.shown_margins, save))
+    if (!fmt_show_own_format_change(chooser.dialog, item->sheet_format(), chooser.shown_margins, save))
         return;
-    refresh(record, true);
+    refresh(chooser, true);
     if (is_in_use && !keeps_other &&
-        !ovl_is_same_sheet(record.current, fmt_apply_record(own_formats().front(), format_group_own)))
-        ui_message(record.chooser.dialog, txt::der_offene_aufkleber_behaelt);
+        !ovl_is_same_sheet(chooser.format_before, fmt_apply_record(own_formats().front(), format_group_own)))
+        ui_message(chooser.dialog, txt::der_offene_aufkleber_behaelt);
 }
 
-void delete_selected(OwnFormatsDialog& record)
+void delete_selected(FormatChooser& chooser)
 {
-    const HWND dialog = record.chooser.dialog;
-    const FormatListItem* item = fmt_selected_item(record.chooser.list);
+    const HWND dialog = chooser.dialog;
+    const FormatListItem* item = fmt_selected_item(chooser.list);
     if (!item || !ui_may_be_lost(dialog, txt::moechten_sie_wirklich_loeschen_11010, txt::eigene_formate_32440))
         return;
     if (fmt_delete_own_format(item->record))
-        refresh(record, false);
+        refresh(chooser, false);
     else
         ui_tell_save_error(dialog, own_library_path());
 }
 
-INT_PTR on_command(OwnFormatsDialog& record, int command)
+INT_PTR on_command(FormatChooser& chooser, int command)
 {
     switch (command) {
     case IDOK:
     case id_take:
-        fmt_take_candidate(record.chooser);
+        fmt_take_candidate(chooser);
         return TRUE;
-    case IDCANCEL:
-        return EndDialog(record.chooser.dialog, IDCANCEL);
     case id_new_format:
-        if (fmt_run_own_format_wizard(record.chooser.dialog))
-            refresh(record, true);
+        if (fmt_run_own_format_wizard(chooser.dialog))
+            refresh(chooser, true);
         return TRUE;
     case id_take_over:
-        take_over_current(record);
+        take_over_current(chooser);
         return TRUE;
     case id_change:
-        change_selected(record);
+        change_selected(chooser);
         return TRUE;
     case id_delete:
-        delete_selected(record);
+        delete_selected(chooser);
         return TRUE;
     case id_export_formats:
-        fmt_show_own_format_export(record.chooser.dialog);
+        fmt_show_own_format_export(chooser.dialog);
         return TRUE;
     case id_import_formats:
-        fmt_show_own_format_import(record.chooser.dialog);
-        refresh(record, false);
+        fmt_show_own_format_import(chooser.dialog);
+        refresh(chooser, false);
         return TRUE;
     }
     return FALSE;
@@ -164,20 +156,20 @@ INT_PTR CALLBACK OwnFormatsProc(HWND dialog, UINT message, WPARAM wparam, LPARAM
 {
     if (auto done = dialog_look(dialog, look, message, wparam, lparam))
         return *done;
-    auto& record = dialog_record<OwnFormatsDialog>(dialog);
+    auto& chooser = dialog_record<FormatChooser>(dialog);
     if (message == WM_INITDIALOG)
-        return set_up(record, dialog), FALSE;
-    const auto done = fmt_chooser_message(record.chooser, message, wparam, lparam);
+        return set_up(chooser, dialog), FALSE;
+    const auto done = fmt_chooser_message(chooser, message, wparam, lparam);
     if (message == WM_NOTIFY && reinterpret_cast<NMHDR*>(lparam)->code == LVN_ITEMCHANGED)
-        enable_buttons(record);
+        enable_buttons(chooser);
     if (done)
         return *done;
-    return message == WM_COMMAND ? on_command(record, LOWORD(wparam)) : FALSE;
+    return message == WM_COMMAND ? on_command(chooser, LOWORD(wparam)) : FALSE;
 }
 }  // namespace
 
 bool fmt_show_own_formats_dialog(HWND owner)
 {
-    OwnFormatsDialog record = {g_open.document.format, {}};
-    return fmt_run_chooser(owner, "EigeneFormateDlg", OwnFormatsProc, record.chooser, &record);
+    FormatChooser chooser;
+    return fmt_run_chooser(owner, "EigeneFormateDlg", OwnFormatsProc, chooser, &chooser);
 }

@@ -285,6 +285,7 @@ TEST_F(MainWindow, BrowsingShowsEachFormatAndCancelBringsTheDocumentBack)
         EXPECT_EQ(g_next_shape.pen_color(), RGB(0, 0, 0)) << "nor could white lines";
         return press(dialog, IDCANCEL), true;
     }});
+    answers.questions = {Answer::no};  // he does not mean that format
     EXPECT_FALSE(fmt_show_selection_dialog(g_hwnd_main));
     EXPECT_EQ(g_open.document, before);
     EXPECT_EQ(g_open.path, "C:\\Ordner\\Mein Etikett.ds1");
@@ -335,14 +336,60 @@ TEST_F(MainWindow, NewWithoutAFormatSaysWhatIsMissing)
     EXPECT_FALSE(fmt_show_selection_dialog(g_hwnd_main));
 }
 
+static void select(HWND dialog, int row)
+{
+    HWND list = GetDlgItem(dialog, id_list);
+    ListView_SetItemState(list, -1, 0, LVIS_SELECTED);
+    ListView_SetItemState(list, row, LVIS_SELECTED, LVIS_SELECTED);
+    EXPECT_EQ(g_open.document.format.article_number, cell(dialog, row, 5));
+}
+
+// Who had closed the window with its X went on working on the sheet of before.
+TEST_F(MainWindow, WhoClosesTheChoiceAfterAClickOnAnotherFormatIsAskedWhetherHeMeansIt)
+{
+    const FormatCode before = g_open.document.format.code;
+    const auto close_on = [](int row, bool with_search) {
+        std::vector<UiScript::Step> steps;
+        if (with_search)
+            steps = {press_button(id_find_format), [](HWND dialog) {
+                         return GetDlgItem(dialog, id_term) && (type_into(dialog, id_term, "70x37"), true);
+                     }};
+        steps.push_back([=](HWND dialog) {
+            if (row >= 0)
+                select(dialog, row);
+            return PostMessageA(dialog, WM_CLOSE, 0, 0), true;
+        });
+        if (with_search)  // unless the window has gone along
+            steps.push_back(
+                [](HWND dialog) { return !GetDlgItem(dialog, id_term) && (press(dialog, IDCANCEL), true); });
+        return steps;
+    };
+    const struct {
+        int row;  // that is clicked; -1: none, the one of the open label or the first one found is marked
+        bool with_search;
+        std::vector<Answer> answers;
+    } cases[] = {{-1, false, {}},         {-1, true, {}},           {7, false, {Answer::no}},
+                 {3, true, {Answer::no}}, {3, true, {Answer::yes}}, {7, false, {Answer::yes}}};
+    for (const auto& [row, with_search, given] : cases) {
+        SCOPED_TRACE(std::to_string(row) + (with_search ? " with search" : ""));
+        doc_open(doc_new_on_format(fmt_select_by_code(before, 1).value().format, 1), "");
+        add_text("Riesling");
+        answers.told.clear();
+        answers.questions = {given.begin(), given.end()};
+        const UiScript user(close_on(row, with_search));
+        const bool begins = !given.empty() && given[0] == Answer::yes;
+        EXPECT_EQ(fmt_show_selection_dialog(g_hwnd_main), begins);
+        EXPECT_EQ(answers.told.size(), given.size());
+        EXPECT_EQ(g_open.document.format.code != before, begins);
+        EXPECT_EQ(g_open.document.elements().empty(), begins);
+        if (begins) {
+            EXPECT_EQ(answers.last(), "Mit „" + fmt_shown_name(g_open.document.format.name) + "“ neu beginnen?");
+        }
+    }
+}
+
 TEST_F(MainWindow, AfterASearchGivenUpTheSheetChosenBeforeIsThereAgain)
 {
-    const auto select = [](HWND dialog, int row) {
-        HWND list = GetDlgItem(dialog, id_list);
-        ListView_SetItemState(list, -1, 0, LVIS_SELECTED);
-        ListView_SetItemState(list, row, LVIS_SELECTED, LVIS_SELECTED);
-        EXPECT_EQ(g_open.document.format.article_number, cell(dialog, row, 5));
-    };
     std::string chosen;
     const UiScript user({[&](HWND dialog) {
                              select(dialog, 7);
@@ -362,6 +409,7 @@ TEST_F(MainWindow, AfterASearchGivenUpTheSheetChosenBeforeIsThereAgain)
                              EXPECT_EQ(g_open.document.format.code, chosen);
                              return press(dialog, IDCANCEL), true;
                          }});
+    answers.questions = {Answer::no, Answer::no};  // to begin with either
     EXPECT_FALSE(fmt_show_selection_dialog(g_hwnd_main));
     EXPECT_TRUE(user.finished());
 }
