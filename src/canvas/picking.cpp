@@ -17,9 +17,9 @@
 #include "support/gdi.h"
 #include "support/message.h"
 
-bool canvas_shows_picture_at(const Scene& scene, const ElementRecord& picture, POINT point)
+bool canvas_shows_element_at(const Scene& scene, const ElementRecord& element, POINT point)
 {
-    if (!picture.bitmap)
+    if (element.has_picture() && !element.bitmap)
         return true;
     constexpr int reach_px = 2, side = 2 * reach_px + 1;
     PixelBitmap spot(side, side);
@@ -28,7 +28,7 @@ bool canvas_shows_picture_at(const Scene& scene, const ElementRecord& picture, P
     return std::ranges::any_of(std::array{0x000000u, 0xFFFFFFu}, [&](DWORD ground) {
         const std::span pixels(spot.pixels, spot.pixels ? side * side : 0);
         std::ranges::fill(pixels, ground);
-        draw_element(dc, scene, scene.document.elements(), picture);
+        draw_element(dc, scene, scene.document.elements(), element);
         GdiFlush();
         return std::ranges::any_of(pixels, [=](DWORD pixel) { return (pixel & 0xFFFFFF) != ground; });
     });

@@ -14,7 +14,7 @@ std::optional<int> canvas_find_selectable(POINT point);  // what such a click se
 bool canvas_stays_selected_at(POINT point);              // it was selected already
 
 // Something of it, not only a hole; a lost picture counts as whole.
-bool canvas_shows_picture_at(const Scene& scene, const ElementRecord& picture, POINT point);
+bool canvas_shows_element_at(const Scene& scene, const ElementRecord& element, POINT point);
 
 void canvas_pick_same_size(POINT point);  // the selected elements become as large as that one
 void canvas_toggle_lock(POINT point);     // frees a locked element with its group; turned ones are locked as well

@@ -21,6 +21,7 @@
 #include "geometry/selection.h"
 #include "support/measure.h"
 #include "text/new_text.h"
+#include "text/text_metrics.h"
 
 static bool is_level_text(const ElementRecord& element)
 {
@@ -56,7 +57,7 @@ static std::optional<int> find_text_ending_at(POINT point)
         if (elements[i].kind != ElementKind::text || !canvas_takes_letters(elements[i]))
             continue;
         const SIZE size = geo_get_element_size(g_open.scene(), elements[i]);
-        const RECT reach = {0, 0, size.cx + size.cy / 2, size.cy};
+        const RECT reach = {size.cx, 0, size.cx + size.cy / 2, size.cy};
         if (PtInRect(&reach, place_in_text(elements[i], point)))
             return i;
     }
@@ -110,7 +111,8 @@ static const ElementRecord* find_line_beside(POINT point)
     for (const ElementRecord& element : elements) {
         const RECT box = geo_get_element_view_box(scene, element);
         const LONG way = std::max(box.left - point.x, point.x - box.right);
-        if (is_level_value(element) && is_level_with(box) && way < reach(height_of(box)) && (!line || way < least))
+        const bool is_beside = is_level_with(box) && way >= 0 && way < reach(height_of(box));
+        if (is_level_value(element) && is_beside && (!line || way < least))
             line = &element, line_box = box, least = way;
     }
     const RECT letter = {point.x, line_box.top, point.x + height_of(line_box) / 2, line_box.bottom};
@@ -121,11 +123,23 @@ static const ElementRecord* find_line_beside(POINT point)
     return std::ranges::any_of(elements, is_avoided) ? nullptr : line;
 }
 
+// There a word has no room to be as large as these, which the user may just have made.
+static bool is_in_white_of_large_letters(POINT point)
+{
+    const Scene scene = g_open.scene();
+    return std::ranges::any_of(scene.document.elements(), [&](const ElementRecord& element) {
+        const RECT box = geo_get_element_view_box(scene, element);
+        return element.is_text() && PtInRect(&box, point) && g_text_font.lfHeight <= element.letter_height();
+    });
+}
+
 bool canvas_begin_text_by_click(POINT point)
 {
     if (const ElementRecord* line = find_line_beside(point)) {
         text_take_look_of(*line);
         point.y = nearest(geo_get_seen_box(g_open.scene(), *line).top / g_open.view.zoom);
+    } else if (is_in_white_of_large_letters(point)) {
+        text_measure_default_font(g_open.document.format.code, g_open.view.zoom);
     }
     return canvas_begin_text(point);
 }

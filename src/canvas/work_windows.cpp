@@ -214,7 +214,7 @@ void canvas_create_windows(HWND frame)
     g_canvas.sheet_panel = create("TextMainSel:Child", frame, 0);
     g_canvas.desk = create("TextMainWin:Child", frame, WS_HSCROLL | WS_VSCROLL);
     g_canvas.canvas = create("Text:CHILD", g_canvas.desk, 0);
-    g_shows_picture_at = canvas_shows_picture_at;
+    g_shows_element_at = canvas_shows_element_at;
     g_document_events.repaint = canvas_repaint;
     g_document_events.layout = canvas_update_layout;
     g_document_events.leave_tool_mode = [] {  // Tab then leads to a text to go on there, or on from what is selected

@@ -7,8 +7,12 @@
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/groups.h"
+#include "geometry/run_together.h"
 #include "picture/shapes.h"
 #include "support/gdi.h"
+#include "support/measure.h"
+
+bool (*g_shows_element_at)(const Scene&, const ElementRecord&, POINT);
 
 static bool contains(const Selection& selection, int element)
 {
@@ -82,6 +86,20 @@ static bool is_in_bow(const Scene& scene, const ElementRecord& text, POINT point
     return RectInRegion(bow.get(), &around);
 }
 
+static bool is_seen_at(const Scene& scene, const ElementRecord& element, POINT point)
+{
+    return !g_shows_element_at || g_shows_element_at(scene, element, point);
+}
+
+// More than small letters have, so that these are as easily clicked as ever
+static bool is_in_wide_white(const Scene& scene, const ElementRecord& text, POINT point)
+{
+    constexpr double part_of_text_mm = 2;
+    const double white_px = (geo_white_beyond_letters(text) - mm_to_units(part_of_text_mm)) / scene.view.zoom;
+    const auto [start, end, below, end_below] = geo_get_text_outline(scene, text);
+    return distance_to_line(point, start, end) < white_px || distance_to_line(point, below, end_below) < white_px;
+}
+
 bool geo_is_element_at(const Scene& scene, const ElementRecord& element, POINT point)
 {
     constexpr int thin_px = 3, reach_px = 2;
@@ -91,15 +109,15 @@ bool geo_is_element_at(const Scene& scene, const ElementRecord& element, POINT p
         return is_in_bow(scene, element, point);
     RECT box = geo_get_element_screen_box(scene, element);
     InflateRect(&box, width_of(box) <= thin_px ? reach_px : 0, height_of(box) <= thin_px ? reach_px : 0);
-    return point.x > box.left && point.x < box.right && point.y > box.top && point.y < box.bottom;
+    if (point.x <= box.left || point.x >= box.right || point.y <= box.top || point.y >= box.bottom)
+        return false;
+    return !element.is_text() || !is_in_wide_white(scene, element, point) || is_seen_at(scene, element, point);
 }
 
 bool geo_can_be_selected(const ElementRecord& element)
 {
     return element.kind != ElementKind::memo && !element.has_state(state_locked | state_background);
 }
-
-bool (*g_shows_picture_at)(const Scene&, const ElementRecord&, POINT);
 
 std::optional<int> geo_find_element_at(const Scene& scene, POINT point, bool (*is_meant)(const ElementRecord&))
 {
@@ -108,7 +126,7 @@ std::optional<int> geo_find_element_at(const Scene& scene, POINT point, bool (*i
     for (int i = static_cast<int>(elements.size()) - 1; i >= 0; --i) {
         if (!is_meant(elements[i]) || !geo_is_element_at(scene, elements[i], point))
             continue;
-        if (!elements[i].has_picture() || !g_shows_picture_at || g_shows_picture_at(scene, elements[i], point))
+        if (!elements[i].has_picture() || is_seen_at(scene, elements[i], point))
             return i;
         holed = holed.value_or(i);
     }

@@ -10,11 +10,12 @@
 
 bool geo_belong_together(const Elements& elements, int element, int other);
 
-// A shape without a filling is only where its line is, an arc text only in the ring of its letters.
+// A shape without a filling is only where its line is, an arc text only in the ring of its letters. One can write in
+// the white above and below large letters.
 bool geo_is_element_at(const Scene& scene, const ElementRecord& element, POINT point);
 
-// Whether anything of a picture is seen there: who draws them knows. None: wherever its box is
-extern bool (*g_shows_picture_at)(const Scene& scene, const ElementRecord& picture, POINT point);
+// Whether anything of a picture or text is seen there: who draws them knows. None: wherever its box is
+extern bool (*g_shows_element_at)(const Scene& scene, const ElementRecord& element, POINT point);
 
 // What lies on top counts: of several elements there the one drawn last, among those that are meant. Through the holes
 // of a picture one reaches what lies below.

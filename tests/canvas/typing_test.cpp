@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "barcode/series.h"
+#include "barcode/series_type.h"
 #include "canvas/caret.h"
 #include "canvas/drop.h"
 #include "canvas/element_commands.h"
@@ -31,6 +32,7 @@
 #include "geometry/quarter_turn.h"
 #include "geometry/sample_label.h"
 #include "geometry/seen_place.h"
+#include "geometry/selection.h"
 #include "print/page_check.h"
 #include "print/sheet_pages.h"
 #include "render/cut_letters.h"
@@ -287,6 +289,43 @@ TEST_P(TypedText, BesideAFieldStandsInItsLineAndLooksLikeIt)
         ASSERT_EQ(surface.elements().size(), 3u);
         EXPECT_NEAR(surface.box(2).top, below, 1);
     }
+}
+
+TEST_P(TypedText, StandsInTheWhiteAboveALargeNumberInTheUsualSize)
+{
+    text_measure_by(nullptr);
+    const ElementRecord usual = text_new_element("");
+    for (const ElementKind kind : {ElementKind::running_number, ElementKind::text})
+        for (const double zoom : {0.7, 1.0})
+            for (const bool is_selected : {false, true}) {
+                SCOPED_TRACE(std::to_string(int(kind)) + " at " + std::to_string(zoom) +
+                             (is_selected ? " selected" : ""));
+                g_open.view.zoom = zoom;
+                canvas_update_layout();
+                surface.elements().clear();
+                canvas_select({});
+                ElementRecord number = usual;
+                number.kind = kind, number.text = "1g";
+                if (kind == ElementKind::running_number)
+                    number.set_series_type(series_text);
+                number.set_letter_height(text_font_height(120));
+                number.move_to({20, 10});
+                surface.add(number);
+                text_take_look_of(number);
+                if (is_selected)
+                    canvas_select({0});
+                const RECT box = surface.box(0);
+                const POINT white = {surface.middle(0).x, box.top + std::lround(mm_to_units(2) / zoom)};
+                surface.click(white);
+                type("Team");
+                ASSERT_EQ(surface.elements().size(), 2u);
+                EXPECT_EQ(text(1), "Team");
+                EXPECT_EQ(surface.elements()[1].letter_height(), usual.letter_height());
+                EXPECT_NEAR(surface.box(1).left, white.x, 1);
+                EXPECT_NEAR(surface.box(1).top, white.y, 1);
+                const POINT tail = {box.right - width_of(box) / 4, box.bottom - height_of(box) / 20};
+                EXPECT_EQ(geo_find_element_at(g_open.scene(), tail), 0) << "the letter g goes down there";
+            }
 }
 
 static void step_back()
