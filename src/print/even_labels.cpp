@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <functional>
 #include <iterator>
+#include <optional>
 #include <set>
 #include <vector>
 
+#include "barcode/number_request.h"
 #include "barcode/series.h"
 #include "canvas/kept_contents.h"
 #include "canvas/own_contents.h"
@@ -102,10 +104,52 @@ static Answer ask(HWND owner, const Document& sheet, const std::string& file, co
     return ui_ask_yes_no_cancel(owner, told, txt::drucken_4100, !is_designed_there || is_on_picked_labels(uneven));
 }
 
+static bool says_number(const Document& sheet, const ElementRecord& series, const ElementRecord& box)
+{
+    if (box.kind != ElementKind::text_box)
+        return false;
+    ElementRecord words;
+    words.kind = ElementKind::text, words.text = box.box_text();
+    return ser_count_with(sheet, series, words).has_value();
+}
+
+// Text boxes cannot count. Where each label has its own number in them, someone has written it there.
+static std::optional<std::string> find_number_in_boxes(const Document& sheet)
+{
+    for (int label = 0; label < static_cast<int>(sheet.labels.size()); ++label)
+        for (const ElementRecord& series : sheet.labels[label].elements) {
+            if (!ser_is_spread(series) || ser_find_start(sheet, series).label != label)
+                continue;
+            for (const ElementRecord& box : sheet.labels[label].elements) {
+                const auto has_both = [&](const LabelPosition& other) {
+                    return ser_find_in(other.elements, series) && ser_stands_among(other.elements, box);
+                };
+                if (says_number(sheet, series, box) && std::ranges::count_if(sheet.labels, has_both) > 1)
+                    return series.text;
+            }
+        }
+    return std::nullopt;
+}
+
+static bool may_stay_in_boxes(HWND owner, const Document& sheet, const std::string& file)
+{
+    static std::set<std::string> meant;
+    const auto number = find_number_in_boxes(sheet);
+    if (!number)
+        return true;
+    const std::string told = (file.empty() ? "" : file + "\n\n") + fill_in(txt::nummer_steht_in_textbox, {*number});
+    if (!meant.contains(told) && !prt_prints_anyway(owner, told))
+        return false;
+    meant.insert(told);
+    return true;
+}
+
 // What shows the number of the series on one label would be wrong on the others.
 static bool may_count_along(HWND owner, const Document& sheet, const std::string& file,
                             const std::function<void(const SheetChange&)>& change)
 {
+    if (!may_stay_in_boxes(owner, sheet, file))
+        return false;
     std::vector<Standing> same;
     for (const UnevenLabels& uneven : geo_find_uneven(sheet))
         for (const auto* noted : {&uneven.missing_elsewhere, &uneven.model_and_others})

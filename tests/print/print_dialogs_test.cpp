@@ -525,6 +525,42 @@ TEST_F(PrintDialogs, EnterLeavesWhatSomeLabelsHaveThereUnlessItIsTheFirst)
     }
 }
 
+// It cannot count along there. Whoever wants it so is told once.
+TEST_F(PrintDialogs, TheNumberOfASeriesInATextBoxIsToldBeforePrinting)
+{
+    const std::string first = word + "1";
+    const struct {
+        std::string text;
+        size_t labels;  // that have it
+        bool is_told;
+    } cases[] = {{"Anna Berger\r\nNr. " + first, 8, true},
+                 {"Anna Berger\r\nNr. " + first + "18", 8, false},
+                 {"Anna Berger\r\nNr. " + first, 1, false},
+                 {"Anna Berger\r\nNr. " + word + "2", 8, false}};
+    for (const auto& [text, labels, is_told] : cases) {
+        document = numbered_by_series(word, 8);
+        for (size_t label = 0; label < 8; ++label) {
+            ElementRecord box = text_at(2, 12, "");
+            box.kind = ElementKind::text_box, box.origin = 1;
+            box.set_box_text(label < labels ? text : "Nr. " + word + std::to_string(label + 1));
+            document.labels[label].elements.push_back(box);
+        }
+        const auto are_even = [&] {
+            return prt_are_labels_even(nullptr, document, "", false, [](const SheetChange&) {});
+        };
+        const std::string warning = fill_in(txt::nummer_steht_in_textbox, {first});
+        const auto times_told = [&] {
+            return std::ranges::count_if(user.told, [&](const std::string& told) { return told.starts_with(warning); });
+        };
+        user.told.clear();
+        user.buttons = {IDCANCEL, IDOK};
+        EXPECT_EQ(are_even(), !is_told) << text;
+        EXPECT_TRUE(are_even());
+        EXPECT_TRUE(are_even());
+        EXPECT_EQ(times_told(), is_told ? 2 : 0) << text;
+    }
+}
+
 TEST_F(PrintDialogs, ANewLookOfOneNameIsAskedAboutOnceAndLeavesTheOthersTheirWords)
 {
     constexpr COLORREF blue = RGB(0, 0, 255);
