@@ -435,6 +435,10 @@ static void bring(Document& sheet, const std::set<int>& labels, int source, cons
         }
         doc_remove_elements(elements, std::bind_front(ser_stands_among, std::cref(go)));
         const Elements own = without(ser_without_series(elements), there);
+        for (ElementRecord& number : elements)  // it may have made room on the label of what comes
+            if (const ElementRecord* source = ser_is_spread(number) ? ser_find_in(there, number) : nullptr;
+                source && !more.empty() && own.empty())
+                number.runs_upright() ? number.left = source->left : number.top = source->top;
         std::erase_if(more, [&](const ElementRecord& one) { return std::ranges::any_of(own, lies_on(one)); });
         Elements copies = there;  // their order tells what lies below what
         doc_remove_elements(copies, [&](const ElementRecord& copy) {

@@ -139,6 +139,19 @@ TEST(UnevenLabels, AreThoseThatGotSomethingLaterThanTheOthers)
     EXPECT_EQ(geo_find_uneven(sheet_with("Saal - | - -")).size(), 1u) << "one lettering for all";
 }
 
+TEST(UnevenLabels, GetTheirNumbersWhereTheyHaveMadeRoomForWhatComes)
+{
+    Document sheet = sheet_with("Saal+Einlass Saal Saal");
+    sheet.labels[0].elements.back().top += 12;
+    for (const UnevenLabels& uneven : geo_find_uneven(sheet))
+        geo_make_even(sheet, uneven);
+    for (const LabelPosition& label : sheet.labels) {
+        ASSERT_EQ(label.elements.size(), 3u);
+        EXPECT_EQ(label.elements.back().top, 212);
+    }
+    EXPECT_EQ(sheet.labels[2].elements.back().text, "3");
+}
+
 // A price list that lies on the whole sheet gets a new price on one label only. Where it was copied there, so may a
 // line that one label has more be meant for all.
 TEST(UnevenLabels, WithoutASeriesOnlyASingleOneIsNoted)

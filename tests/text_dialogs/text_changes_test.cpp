@@ -382,6 +382,7 @@ TEST_F(TextChanges, SmallerLettersPullNothingOverALineNorFromWhereItWasClicked)
 TEST_F(TextChanges, SmallerLettersOfOneLabelLeaveItsNumberInLineWithTheOthers)
 {
     text_measure_by(half_as_wide_as_high);
+    g_open.document.labels.resize(3);
     g_open.selection = {add("Sternwarte", 10, 5)};
     const int number = add("Besucher 01", 10, 18);
     g_open.document.elements()[number].kind = ElementKind::running_number;
