@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <functional>
 #include <iterator>
+#include <ranges>
 #include <tuple>
 #include <utility>
 #include <vector>
@@ -145,8 +146,38 @@ static Answer ask_to_count_along(HWND owner, const Elements& same, bool others_l
     return ui_ask_yes_no(owner, question, txt::hinweis) ? Answer::yes : Answer::no;
 }
 
+// Beside a new series that stands alone comes what stands beside each number of the one before, if the user wants it.
+static bool take_company_along(HWND owner)
+{
+    Document& document = g_open.document;
+    const Elements alone = document.elements();
+    const auto earlier = document.labels | std::views::take(document.current_label) | std::views::reverse;
+    const auto before = std::ranges::find_if(earlier, ser_has_series);
+    if (document.current_part >= 0 || alone.size() != 1 || before == earlier.end())
+        return false;
+    const Elements there = before->elements;
+    Elements label = ser_without_memo(there);
+    doc_remove_elements(label, [&](const ElementRecord& element) {
+        return !ser_is_spread(element) && std::ranges::any_of(document.labels, [&](const LabelPosition& other) {
+            return ser_share_series(other.elements, there) && !ser_stands_among(other.elements, element);
+        });
+    });
+    std::vector<std::string> names;
+    std::ranges::transform(ser_without_series(label), std::back_inserter(names), doc_summary);
+    if (names.empty() ||
+        !ui_ask_yes_no(owner, fill_in(txt::neben_der_serie_davor, {ui_list_names(names)}), txt::hinweis))
+        return false;
+    *std::ranges::find_if(label, ser_is_spread) = alone[0];
+    doc_remove_elements(label, [&](const ElementRecord& element) {
+        return ser_is_spread(element) && !ser_is_same_series(element, alone[0]);
+    });
+    g_open.selection = {static_cast<int>(std::ranges::find_if(label, ser_is_spread) - label.begin())};
+    document.elements() = std::move(label);
+    return true;
+}
+
 // The selected series has stood on the open label alone until now.
-static void show_on_other_labels(HWND owner, LabelChange& change)
+static void show_on_other_labels(HWND owner, LabelChange& change, bool with_rest)
 {
     Document& document = g_open.document;
     const bool lack_rest = do_others_lack_rest(document);
@@ -154,7 +185,7 @@ static void show_on_other_labels(HWND owner, LabelChange& change)
     Answer answer = Answer::cancel;
     if (!same.empty())
         answer = ask_to_count_along(owner, same, lack_rest);
-    else if (lack_rest && ui_ask_yes_no(owner, txt::serie_mit_uebrigen_elementen, txt::hinweis))
+    else if (lack_rest && (with_rest || ui_ask_yes_no(owner, txt::serie_mit_uebrigen_elementen, txt::hinweis)))
         answer = Answer::no;
     if (lack_rest && answer != Answer::cancel)
         take_rest_along(document);
@@ -182,11 +213,12 @@ static void spread(HWND owner, bool needs_more, const std::function<int(Document
 
 static void spread_new_series(HWND owner, LabelChange& change)
 {
+    const bool has_company = take_company_along(owner);
     const int index = g_open.selection[0];
     const bool lacks_room = g_open.document.elements()[index].series_count > ser_labels_left(g_open.document);
     spread(owner, lacks_room,
            [=](Document& document, Others others) { return ser_spread_series(document, index, others); });
-    show_on_other_labels(owner, change);
+    show_on_other_labels(owner, change, has_company);
 }
 
 static bool insert_and_spread(HWND owner, ElementRecord element)
@@ -476,7 +508,7 @@ bool ser_make_number_series(HWND owner, NumberSeriesRequest request, std::option
     change_twins(owner, twins, from_here);
     canvas_select(selection);
     if (was_alone)
-        show_on_other_labels(owner, change);
+        show_on_other_labels(owner, change, false);
     else
         change.keep();
     if (!doc_is_filled(g_open.document.elements()))

@@ -81,11 +81,12 @@ void canvas_paint_label(HDC dc, const RECT& area)
     painted.copy_to(dc, area);
 }
 
-static bool looks_like(COLORREF a, COLORREF b)
+static bool looks_like(COLORREF a, COLORREF b)  // as white does on yellow: the eye hardly notices blue
 {
-    constexpr int hardly = 32;
-    return std::abs(GetRValue(a) - GetRValue(b)) < hardly && std::abs(GetGValue(a) - GetGValue(b)) < hardly &&
-           std::abs(GetBValue(a) - GetBValue(b)) < hardly;
+    constexpr double hardly = 32;
+    return 0.3 * std::abs(GetRValue(a) - GetRValue(b)) + 0.59 * std::abs(GetGValue(a) - GetGValue(b)) +
+               0.11 * std::abs(GetBValue(a) - GetBValue(b)) <
+           hardly;
 }
 
 void canvas_keep_visible(ElementRecord& text)

@@ -184,7 +184,8 @@ std::vector<FieldLine> dbs_find_open_lines(const Document& design, const TableRo
         const bool can_be_empty = std::ranges::any_of(table.records, [&](const std::vector<std::string>& record) {
             return column >= 0 && column < std::ssize(record) && trimmed(record[column]).empty();
         });
-        return (line.words.size() == 1 && !can_be_empty) || std::ranges::all_of(line.elements(), [&](int index) {
+        return (line.words.size() == 1 && !can_be_empty && !line.is_centred) ||
+               std::ranges::all_of(line.elements(), [&](int index) {
                    return design.elements()[index].has_state(state_joined | state_stands_alone);
                });
     });
@@ -246,19 +247,39 @@ std::vector<FieldLine> dbs_find_joined_lines(const Document& design)
     return has_any ? find_lines(design, Words::joined) : std::vector<FieldLine>();
 }
 
+static bool is_empty_field(const ElementRecord& word) { return is_field(word) && trimmed(word.text).empty(); }
+
+// Brackets go together, when all that they hold is empty. Nothing: the text opens or closes none.
+static std::optional<bool> holds_nothing(const Elements& elements, const std::vector<int>& line, size_t text)
+{
+    const auto has = [&](size_t i, char bracket) {
+        return !is_field(elements[line[i]]) && elements[line[i]].text.find(bracket) != std::string::npos;
+    };
+    if (has(text, '(') == has(text, ')'))
+        return std::nullopt;
+    const int step = has(text, '(') ? 1 : -1;
+    bool is_empty = true;
+    for (size_t i = text + step; i < line.size(); i += step) {
+        if (has(i, step > 0 ? ')' : '('))
+            return is_empty;
+        is_empty = is_empty && (!is_field(elements[line[i]]) || is_empty_field(elements[line[i]]));
+    }
+    return std::nullopt;
+}
+
 static void leave_out_texts_beside_empty_fields(Elements& elements, const std::vector<int>& line)
 {
     const auto is_empty = [&](auto field, auto end) {
         field = std::find_if(field, end, [&](int index) { return is_field(elements[index]); });
-        return field != end && trimmed(elements[*field].text).empty();
+        return field != end && is_empty_field(elements[*field]);
     };
     std::vector<int> left_out;
-    for (auto text = line.begin(); text != line.end(); ++text)
-        if (const std::string& letters = elements[*text].text;
-            !is_field(elements[*text]) &&
-            (is_empty(text, line.end()) ||
-             (!trimmed(letters).ends_with(':') && is_empty(std::reverse_iterator(text), line.rend()))))
+    for (auto text = line.begin(); text != line.end(); ++text) {
+        const bool is_beside_empty = is_empty(text, line.end()) || (!trimmed(elements[*text].text).ends_with(':') &&
+                                                                    is_empty(std::reverse_iterator(text), line.rend()));
+        if (!is_field(elements[*text]) && holds_nothing(elements, line, text - line.begin()).value_or(is_beside_empty))
             left_out.push_back(*text);
+    }
     for (const int text : left_out)
         elements[text].text.clear();
 }

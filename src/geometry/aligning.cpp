@@ -72,11 +72,24 @@ static Document with_each_centred(Document document, const View& view, const Sel
     return document;
 }
 
+// One stood before the other in their line, and now behind it.
+static bool have_changed_order(const Scene& before, const Scene& now, int one, int other)
+{
+    const auto box = [](const Scene& scene, int element) {
+        return geo_get_exact_box(scene, scene.document.elements()[element]);
+    };
+    const auto is_before = [](const RECT& a, const RECT& b) { return a.left + a.right < b.left + b.right; };
+    const RECT a = box(before, one), b = box(before, other);
+    return std::max(a.top, b.top) < std::min(a.bottom, b.bottom) && (a.right <= b.left || b.right <= a.left) &&
+           is_before(a, b) != is_before(box(now, one), box(now, other));
+}
+
 // Joins the first clump that comes to lie on another, or is of one group with it, with that one.
 static bool join_meeting(std::vector<Selection>& clumps, const Scene& before, const Scene& centred)
 {
     const auto meet = [&](int one, int other) {
-        return geo_belong_together(before.document.elements(), one, other) || geo_have_met(before, centred, one, other);
+        return geo_belong_together(before.document.elements(), one, other) ||
+               geo_have_met(before, centred, one, other) || have_changed_order(before, centred, one, other);
     };
     for (auto clump = clumps.begin(); clump != clumps.end(); ++clump)
         for (auto next = clump + 1; next != clumps.end(); ++next)

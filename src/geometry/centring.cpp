@@ -201,7 +201,7 @@ TextHold geo_find_hold(const Scene& scene, int index)
         const bool ends_by_chance = other.kind == ElementKind::db_field && other.alignment() == field_left;
         if (end > unseen || !is_close || is_in_middle(next) || ends_by_chance)
             continue;
-        ends_with_others |= start > 2 * unseen;  // else by chance
+        ends_with_others |= start > 2 * unseen && (end <= 1 || is_price(other));  // else by chance
         is_among_prices |= is_price(element) && is_price(other);
     }
     if (begins_with_others)

@@ -2,6 +2,8 @@
 
 #include <commctrl.h>
 
+#include <algorithm>
+
 #include "canvas/label_change.h"
 #include "geometry/orientation.h"
 #include "picture/color_fields.h"
@@ -11,6 +13,7 @@
 #include "picture_dialogs/gradient_fields.h"
 #include "picture_dialogs/picture_open_dialog.h"
 #include "strings_main.h"
+#include "support/message.h"
 #include "ui/controls/picture.h"
 #include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
@@ -171,5 +174,10 @@ void pic_show_background_sheet(HWND owner, BackgroundPage first_page)
     BackgroundSheet sheet = {seen.color, seen.second_color, gradient_button(seen.gradient_dir)};
     LabelChange change;
     run_sheet(owner, txt::hintergrund_1200, pages, static_cast<int>(first_page), false, &sheet);
+    const LabelBackground before = change.before().background;
     change.keep();
+    const auto is_filled = [](const LabelPosition& label) { return !label.elements.empty(); };
+    if (before.kind != LabelBackground::none && background().kind != LabelBackground::none && background() != before &&
+        g_open.document.current_part < 0 && std::ranges::count_if(g_open.document.labels, is_filled) > 1)
+        ui_message(owner, txt::hintergrund_gilt_fuer_alle);
 }

@@ -224,3 +224,25 @@ TEST(FieldLines, AreCentredAsTheyWereDesigned)
                 }
             }
 }
+
+TEST(FieldLines, KeepTheirBracketsAsLongAsTheseHoldSomething)
+{
+    ASSERT_TRUE(fmt_load_database(built_program_folder() + "Quorvantel_Server.lib"));
+    const std::vector<std::string> fields = {"DING", "ZEIT", "ORT"};
+    const struct {
+        std::vector<std::string> record;
+        const char* shown;
+    } cases[] = {{{"Waage", "1850", "Jena"}, "Waage (1850, Jena)"},
+                 {{"Waage", "", "Jena"}, "Waage (Jena)"},
+                 {{"Waage", "1850", ""}, "Waage (1850)"},
+                 {{"Waage", "", ""}, "Waage"},
+                 {{"", "1850", "Jena"}, "(1850, Jena)"}};
+    Document label = label_with({{"DING"}, {"(", .3}, {"ZEIT"}, {","}, {"ORT", .3}, {")"}}, fields, 0);
+    for (const FieldLine& line : dbs_find_open_lines(label, {fields, {{"a", "b", "c"}}}))
+        dbs_settle_line(label, line, true);
+    for (const auto& [record, shown] : cases) {
+        Document filled = label;
+        ASSERT_TRUE(dbs_fill_label_from_record(filled, {fields, {record}}, 1));
+        EXPECT_EQ(filled.elements()[0].text, shown);
+    }
+}
