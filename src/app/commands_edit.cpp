@@ -19,6 +19,7 @@
 #include "database/fill_label.h"
 #include "doc/element_kinds.h"
 #include "doc/linked_elements.h"
+#include "doc/series_company.h"
 #include "doc/undo.h"
 #include "format_dialogs/format_selection_dialog.h"
 #include "geometry/orientation.h"
@@ -148,7 +149,8 @@ static Selection copied_with_series()
     return copied;
 }
 
-// What was made last is still selected. When the first copies go to other labels, the whole label may be meant.
+// What was made last is still selected. When the first copies go to other labels, the whole label may be meant, and so
+// it may when labels are still empty and nothing else of this one stands elsewhere.
 static bool is_doubtful_alone(int selected)
 {
     const Document& document = g_open.document;
@@ -158,8 +160,16 @@ static bool is_doubtful_alone(int selected)
             doc_find_counterparts({document, geo_unit_view(document)}, elements, label.elements);
         return &label.elements != &elements && std::ranges::any_of(there, [](int copy) { return copy >= 0; });
     };
+    const auto stands_elsewhere = [&](const ElementRecord& element) {
+        return std::ranges::any_of(document.labels, [&](const LabelPosition& label) {
+            return &label.elements != &elements && ser_stands_among(label.elements, element);
+        });
+    };
+    const bool has_empty =
+        std::ranges::any_of(document.labels, [](const auto& label) { return label.elements.empty(); });
     return app_can_be_copied(elements[selected]) && std::ranges::count_if(elements, app_can_be_copied) > 1 &&
-           std::ranges::none_of(document.labels, has_copies);
+           (std::ranges::none_of(document.labels, has_copies) ||
+            (has_empty && std::ranges::none_of(elements, stands_elsewhere)));
 }
 
 static void copy_selected_to_labels()

@@ -95,8 +95,8 @@ static bool stands_behind_word(const Document& document, const ElementRecord& nu
     };
     return std::ranges::any_of(label, [&](const ElementRecord& word) {
         const bool ends_by_chance = word.kind == ElementKind::db_field && word.alignment() != field_right;
-        if (!word.has_font() || word.angle != number.angle || word.is_arc_text() || ends_by_chance ||
-            ser_is_same_series(number, word))
+        if (!word.has_font() || word.has_only_begun() || word.angle != number.angle || word.is_arc_text() ||
+            ends_by_chance || ser_is_same_series(number, word))
             return false;
         const int x = word.left - number.left, y = word.top - number.top;
         const double ahead = x * std::cos(angle) - y * std::sin(angle),

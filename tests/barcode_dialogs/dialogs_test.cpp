@@ -870,6 +870,32 @@ TEST_F(BarcodeDialogs, ASeriesTakesTheRestAlongAfterAWeekWithOneLabel)
     EXPECT_EQ(undo_step_count(), 2);
 }
 
+TEST_F(BarcodeDialogs, TheNextSeriesMayTakeAlongWhatStandsBesideTheOneBefore)
+{
+    for (const Answer answer : {Answer::yes, Answer::no}) {
+        Document& document = g_open.document;
+        document.labels = std::vector<LabelPosition>(12);
+        doc_switch_label(0);
+        document.elements() = {text_new_element("Seeverwaltung")};
+        g_open.selection.clear();
+        user_.questions = {Answer::yes};
+        ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "1", .count = 3}));
+        document.labels[1].elements.push_back(text_new_element("reserviert"));
+        doc_switch_label(3);
+        g_open.selection.clear();
+        user_.questions = {answer};
+        user_.told.clear();
+        ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "4", .count = 2}));
+        EXPECT_EQ(user_.told, std::vector{fill_in(txt::neben_der_serie_davor, {"\nSeeverwaltung"})});
+        std::string shown;
+        for (int label = 3; label < 6; ++label)
+            for (const ElementRecord& element : document.labels[label].elements)
+                shown += element.text + ";";
+        EXPECT_EQ(shown, answer == Answer::yes ? "Seeverwaltung;4;Seeverwaltung;5;" : "4;5;");
+        EXPECT_EQ(elements()[g_open.selection[0]].text, "4");
+    }
+}
+
 TEST_F(BarcodeDialogs, TakingTheRestAlongLeavesAnotherSeriesAsItIs)
 {
     Document& document = g_open.document;
@@ -1420,6 +1446,11 @@ TEST_F(BarcodeDialogs, ANumberInTheMiddleDoesNotRunIntoAWordThatIsPutBeforeIt)
         EXPECT_EQ(place(last), start) << angle;
         change_label([](Document& changed) { changed.elements().pop_back(); });
         EXPECT_EQ(tenth(), in_the_middle) << angle;
+        ElementRecord begun = word;
+        begun.text.clear();
+        g_open.document.elements().push_back(begun);  // with the click, before its first letter
+        change_label([&](Document& changed) { changed.elements().back() = word; });
+        EXPECT_EQ(tenth(), start) << angle;
     }
 }
 

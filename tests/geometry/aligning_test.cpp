@@ -154,6 +154,17 @@ TEST_P(AlignedElements, BesideEachOtherGoToTheMiddleTogetherAndTheirTitleByItsel
     EXPECT_EQ(box(2).left - box(1).left, 60);
 }
 
+TEST_P(AlignedElements, InOneLineKeepTheirOrderInTheMiddle)
+{
+    add(ElementKind::barcode, 10, 10, 40, 20);  // the last one has room between the others when these are centred
+    add(ElementKind::barcode, 80, 10, 40, 20);
+    add(ElementKind::barcode, 121, 10, 10, 20);
+    geo_centre_selection(label.document, label.view, {0, 1, 2}, SeenAxis::horizontal);
+    EXPECT_EQ(box(1).left - box(0).left, 70);
+    EXPECT_EQ(box(2).left - box(1).left, 41);
+    EXPECT_NEAR(box(0).left + box(2).right, label.view.shown_width_px(), 2);
+}
+
 TEST_P(AlignedElements, StandInTheMiddleOfEachLabelOfASeries)
 {
     for (const int type : {series_text, series_code39}) {
