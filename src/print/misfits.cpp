@@ -14,6 +14,7 @@
 #include "geometry/text_box_layout.h"
 #include "geometry/widest_appearance.h"
 #include "kits/tables/cell_formula.h"
+#include "picture/shapes.h"
 #include "render/cut_letters.h"
 #include "support/measure.h"
 
@@ -123,6 +124,51 @@ static bool cover_each_other(const ElementRecord& a, RECT box, const ElementReco
     return is_printed_so(a) && is_printed_so(b) && a.text != b.text && geo_run_together(a, box, b, other);
 }
 
+static bool is_frame(const ElementRecord& element)
+{
+    const ShapeCode code = ShapeCode::of(element);
+    return element.kind == ElementKind::shape && code.form != form_line && code.fill == fill_none &&
+           !element.has_state(state_not_printed);
+}
+
+// Out of the frame in which the value begins, or into one that stands beside it
+static bool runs_over_line(RECT value, RECT beginning, RECT frame, bool is_upright)
+{
+    constexpr int touching = 2;
+    if (is_upright)
+        for (RECT* box : {&value, &beginning, &frame})
+            *box = geo_as_if_level(*box);
+    if (2 * (std::min(value.bottom, frame.bottom) - std::max(value.top, frame.top)) < height_of(value))
+        return false;
+    const auto lies_in = [&](const RECT& box) {
+        return box.left >= frame.left - touching && box.right <= frame.right + touching;
+    };
+    const auto lies_beside = [&](const RECT& box) {
+        return box.left >= frame.right - touching || box.right <= frame.left + touching;
+    };
+    return (lies_in(beginning) && !lies_in(value)) || (lies_beside(beginning) && !lies_beside(value));
+}
+
+static std::vector<std::string> values_over_frames(const Document& label, const Elements& printed,
+                                                   const Elements& designed)
+{
+    std::vector<std::string> found;
+    for (size_t i = 0; i < std::min(printed.size(), designed.size()); ++i) {
+        if (!printed[i].shows_value() || printed[i].kind != ElementKind::db_field || printed[i].text.empty())
+            continue;
+        Elements laid = designed;
+        laid[i] = as_laid(label, laid[i], "M");
+        const RECT value = place_beside_others(label, printed, printed[i]),
+                   beginning = place_beside_others(label, laid, laid[i]);
+        for (const ElementRecord& frame : printed)
+            if (is_frame(frame) && !IsRectEmpty(&value) &&
+                runs_over_line(value, beginning, geo_get_exact_box({label, geo_unit_view(label)}, frame),
+                               printed[i].runs_upright()))
+                found.push_back(doc_summary(printed[i]) + " + " + doc_summary(frame));
+    }
+    return found;
+}
+
 // A value that is longer than its design or has more lines may run into the next one.
 static std::vector<std::string> texts_run_together(const Document& label, const Elements& printed,
                                                    const Elements& designed)
@@ -181,7 +227,8 @@ std::vector<Misfit> prt_find_misfits(const Document& sheet, int label, int part,
             misfits.push_back({label, part, doc_summary(geo_get_printed_appearance(room, printed, element)), Lack::room,
                                units_to_mm(missing)});
     }
-    for (const std::string& texts : texts_run_together(room, printed, designed))
-        misfits.push_back({label, part, texts, Lack::gap});
+    for (const auto find : {&texts_run_together, &values_over_frames})
+        for (const std::string& texts : find(room, printed, designed))
+            misfits.push_back({label, part, texts, Lack::gap});
     return misfits;
 }

@@ -8,6 +8,7 @@
 #include "geometry/element_size.h"
 #include "geometry/orientation.h"
 #include "kits/imaging/picture_file.h"
+#include "picture/shapes.h"
 #include "print/label_run.h"
 #include "print/page_check.h"
 #include "print/run_files.h"
@@ -173,6 +174,32 @@ TEST(Misfits, AreTextsThatRunIntoTheNextOne)
     }
     logo.left -= 20;
     EXPECT_TRUE(prt_find_misfits(label, 0, -1, {logo, shown}, {logo, photo}).empty()) << "a photo in a drawn frame";
+}
+
+TEST(Misfits, AreValuesThatRunOverTheLineOfAFrame)
+{
+    Document label = doc_new_on_format(sheet_of_65(), 1);
+    label.database.fields = {{.name = "NAME"}};
+    const auto runs_over = [&](const char* name, int left_mm, int right_mm, ShapeFill fill, int angle) {
+        ElementRecord field = field_at(2, "NAME"), frame;
+        frame.kind = ElementKind::shape;
+        ShapeCode{form_rectangle, fill}.put_into(frame);
+        const int left = rounded(mm_to_units(left_mm)), right = rounded(mm_to_units(right_mm));
+        const int top = field.top - 8, bottom = field.top + 25;
+        if (angle == 270)
+            std::swap(field.left, field.top), field.angle = angle, field.left += 12;
+        angle == 270 ? frame.set_ends({top, left}, {bottom, right}) : frame.set_ends({left, top}, {right, bottom});
+        shape_update_line_bounds(frame);
+        const Elements designed = {field, frame}, printed = {filled(field, name), frame};
+        return std::ranges::count(prt_find_misfits(label, 0, -1, printed, designed), Lack::gap, &Misfit::lack) > 0;
+    };
+    for (const int angle : {0, 270}) {
+        EXPECT_FALSE(runs_over("Jo", 1, 15, fill_none, angle)) << angle;
+        EXPECT_TRUE(runs_over("Anna-Sophie", 1, 15, fill_none, angle)) << "out of it, " << angle;
+        EXPECT_FALSE(runs_over("Jo", 12, 20, fill_none, angle)) << angle;
+        EXPECT_TRUE(runs_over("Anna-Sophie", 12, 20, fill_none, angle)) << "into it, " << angle;
+        EXPECT_FALSE(runs_over("Anna-Sophie", 12, 20, fill_color, angle)) << "onto a ground, " << angle;
+    }
 }
 
 // A help line holds the end of texts that run along it alone.
