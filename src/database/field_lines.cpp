@@ -58,7 +58,7 @@ static bool can_join(const Document& design, const ElementRecord& element)
         return false;
     if (element.kind == ElementKind::text)
         return !element.has_only_begun() && !element.has_second_text();
-    return is_field(element) && element.pair_index == 0 && element.alignment() <= field_left &&
+    return is_field(element) && element.pair_index == 0 && element.alignment() != field_right &&
            !doc_designed_name(element).empty() && !geo_is_special_field(design, element);
 }
 
@@ -76,7 +76,12 @@ struct Follower {
 static PlacedLine placed_line(const Scene& scene, const ElementRecord& text)
 {
     const auto [start, end, below_start, below_end] = geo_get_text_outline(scene, text);
-    return {start, end, std::hypot(end.x - start.x, end.y - start.y),
+    const double outline = std::hypot(end.x - start.x, end.y - start.y),
+                 length = std::min<double>(geo_get_element_size(scene, text).cx, outline);  // to its last letter
+    const double part = outline > 0 ? length / outline : 0;
+    return {start,
+            {start.x + rounded(part * (end.x - start.x)), start.y + rounded(part * (end.y - start.y))},
+            length,
             std::hypot(below_start.x - start.x, below_start.y - start.y)};
 }
 
@@ -93,6 +98,9 @@ static std::optional<double> gap_between(const Scene& scene, const ElementRecord
                  aside = (double(way.x) * along.y - double(way.y) * along.x) / length,
                  lower = (next.height - height) / 2 - aside, smaller = std::min(height, next.height);
     const bool were_joined = first.has_state(state_joined) && second.has_state(state_joined);
+    constexpr double one_size = 1.5;  // a large number is no word of the small line beside it
+    if (!were_joined && std::max(height, next.height) > one_size * smaller)
+        return std::nullopt;
     const double reach = were_joined ? 4 : is_field(first) ? 1 : 2;
     const bool begins_later = ahead + length > (is_field(first) && ahead < -height ? height : 0);  // dropped on it
     const bool is_behind = begins_later && (is_field(first) || ahead > -height) && ahead < reach * smaller &&
@@ -133,7 +141,7 @@ static LabelPoint middle_off_label(const Scene& scene, const ElementRecord& firs
     return first.runs_upright() ? LabelPoint{0, off.y} : LabelPoint{off.x, 0};
 }
 
-// By chance, if others begin where it does.
+// By chance, if others begin where it does or it fills the label.
 static bool is_centred(const Document& design, const std::vector<int>& line)
 {
     constexpr int unseen = 3;
@@ -145,8 +153,11 @@ static bool is_centred(const Document& design, const std::vector<int>& line)
         const int apart = first.runs_upright() ? other.top - first.top : other.left - first.left;
         return &other != &first && other.is_text() && other.angle == first.angle && std::abs(apart) <= unseen;
     };
+    const POINT start = placed_line(scene, first).start;
+    const LONG margin = first.runs_upright() ? std::min(start.y, scene.view.label_height_px - start.y)
+                                             : std::min(start.x, scene.view.label_width_px - start.x);
     return first.angle % 90 == 0 && std::max(std::abs(off.x), std::abs(off.y)) <= 2 * unseen &&
-           std::ranges::none_of(elements, begins_there);
+           margin > mm_to_units(2) && std::ranges::none_of(elements, begins_there);
 }
 
 static std::vector<FieldLine> find_lines(const Document& design, Words words)
@@ -195,7 +206,6 @@ std::vector<FieldLine> dbs_find_open_lines(const Document& design, const TableRo
 // The user has dropped them by hand: right behind a text or a little over it, or a little lower.
 static void lay_in_line(Document& design, const FieldLine& line)
 {
-    constexpr double blank = 0.25;
     const Scene scene = {design, geo_unit_view(design)};
     const std::vector<int> all = line.elements();
     const ElementRecord& first = design.elements()[all[0]];
@@ -205,7 +215,9 @@ static void lay_in_line(Document& design, const FieldLine& line)
     if (!line.texts_before.empty()) {
         const ElementRecord &text = design.elements()[line.texts_before.back()],
                             &field = design.elements()[line.words[0].element];
-        way = std::max(blank - gap_between(scene, text, field).value_or(blank), 0.) * placed_line(scene, text).height;
+        const bool is_bracket = trimmed(text.text).ends_with('(');
+        const double blank = is_bracket ? 0 : 0.25, more = blank - gap_between(scene, text, field).value_or(blank);
+        way = (is_bracket ? more : std::max(more, 0.)) * placed_line(scene, text).height;
     }
     for (const int index : all) {
         ElementRecord& element = design.elements()[index];
@@ -218,19 +230,47 @@ static void lay_in_line(Document& design, const FieldLine& line)
     }
 }
 
+static void centre_on_label(Document& design, const std::vector<int>& line)
+{
+    Elements& elements = design.elements();
+    const LabelPoint off =
+        middle_off_label({design, geo_unit_view(design)}, elements[line.front()], elements[line.back()]);
+    for (const int word : line)
+        geo_move_element(elements[word], off.x / 2, off.y / 2);
+}
+
+bool dbs_centre_fields(Document& design, const std::vector<int>& elements)
+{
+    std::vector<int> alone = elements;
+    for (const FieldLine& line : dbs_find_joined_lines(design)) {
+        const std::vector<int> all = line.elements();
+        if (std::erase_if(alone, [&](int index) { return std::ranges::count(all, index) > 0; }) > 0)
+            centre_on_label(design, all);
+    }
+    return dbs_align(design, alone, field_centred) || alone.size() < elements.size();
+}
+
 // Two fields alone become a pair, which can be centred as one. It would begin at one height.
 void dbs_settle_line(Document& design, const FieldLine& line, bool joined)
 {
     const std::vector<int> all = line.elements();
+    const bool is_centred = line.is_centred || std::ranges::any_of(all, [&](int index) {
+                                const ElementRecord& word = design.elements()[index];
+                                return is_field(word) && word.alignment() == field_centred;
+                            });
     const auto height = [&](int index) { return design.elements()[index].letter_height(); };
     if (joined && all.size() == 2 && line.texts_before.empty() && height(all[0]) == height(all[1]) &&
         dbs_pair_fields(design, all)) {
-        if (line.is_centred)
+        if (is_centred)
             dbs_align(design, all, field_centred);
         return;
     }
-    if (joined)
+    if (joined) {
+        dbs_align(design, all, field_left);
         lay_in_line(design, line);
+        if (is_centred)
+            centre_on_label(design, all);
+    }
     for (const int index : all)
         if (ElementRecord& word = design.elements()[index]; joined || !word.has_state(state_joined)) {
             word.set_state(state_stands_alone, !joined);
@@ -319,10 +359,7 @@ static void centre(Document& label, std::vector<int> line)
         elements[line[0]].set_state(state_centred, true);
         elements[line[0]].set_state(state_centred_vertically, elements[line[0]].runs_upright());
     } else if (!line.empty()) {
-        const LabelPoint off =
-            middle_off_label({label, geo_unit_view(label)}, elements[line.front()], elements[line.back()]);
-        for (const int word : line)
-            geo_move_element(elements[word], off.x / 2, off.y / 2);
+        centre_on_label(label, line);
     }
 }
 

@@ -12,6 +12,7 @@
 #include "database/document_link.h"
 #include "database/drag_list.h"
 #include "database/field_layout.h"
+#include "database/field_lines.h"
 #include "database/fill_label.h"
 #include "doc/label_file_kinds.h"
 #include "files/document_files.h"
@@ -98,7 +99,7 @@ struct LayoutButton {
 constexpr LayoutButton layout_buttons[] = {
     {id_fields_left, [](Document& d, const std::vector<int>& s) { return dbs_align(d, s, field_left); }},
     {id_fields_right, [](Document& d, const std::vector<int>& s) { return dbs_align(d, s, field_right); }},
-    {id_fields_centre, [](Document& d, const std::vector<int>& s) { return dbs_align(d, s, field_centred); }},
+    {id_fields_centre, dbs_centre_fields},
     {id_pair, dbs_pair_fields, txt::bitte_markieren_sie_genau_zwei, true},
     {id_unpair, dbs_free_fields, txt::bitte_markieren_sie_genau_zwei, true},
     {id_fill_frame, [](Document& d, const std::vector<int>& s) { return dbs_keep_proportions(d, s, false); },

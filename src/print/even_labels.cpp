@@ -200,7 +200,8 @@ bool prt_are_labels_even(HWND owner, const Document& sheet, const std::string& f
     if (!may_count_along(owner, sheet, file, change))
         return false;
     const Document next = prt_compose_page(sheet, 1);
-    Elements replaced;  // on all labels, by now
+    Elements replaced;         // on all labels, by now
+    std::set<int> left_as_is;  // labels that the user wants so
     return std::ranges::all_of(geo_find_uneven(sheet), [&](UnevenLabels uneven) {
         const auto is_told = [&](const Standing& one) { return goes_on && comes_again(next, uneven.labels, one); };
         std::erase_if(uneven.on_some, std::not_fn(is_told));
@@ -208,7 +209,7 @@ bool prt_are_labels_even(HWND owner, const Document& sheet, const std::string& f
         const bool asked_comes_again = std::ranges::any_of(single, is_told);
         static std::vector<std::vector<Standing>> meant;
         const bool is_meant = !asked_comes_again && uneven.on_some.empty() && std::ranges::count(meant, single);
-        if (is_meant ||
+        if (is_meant || (uneven.has_model() && left_as_is.contains(uneven.model)) ||
             std::ranges::any_of(asked, std::bind_front(ser_stands_among, std::cref(replaced)), &Standing::element))
             return true;
         const Answer everywhere = ask(owner, sheet, file, uneven, asked_comes_again);
@@ -223,6 +224,8 @@ bool prt_are_labels_even(HWND owner, const Document& sheet, const std::string& f
                     replaced.push_back(one.element);
         } else if (everywhere == Answer::no && (uneven.has_model() || is_on_picked_labels(uneven))) {
             meant.push_back(single);
+            if (uneven.has_model())
+                left_as_is.insert(uneven.model);
         }
         if (!lacking_room.empty())
             ui_message(owner, ui_string(txt::kein_platz_fuer_neue_schrift) + ui_list_names(lacking_room));

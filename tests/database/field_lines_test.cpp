@@ -13,6 +13,7 @@
 #include "formats/format_lookup.h"
 #include "formats/format_record.h"
 #include "geometry/aligning.h"
+#include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/groups.h"
@@ -134,7 +135,7 @@ TEST(FieldLines, StayJoinedWhateverLookTheirWordsGet)
             const POINT end = geo_get_text_outline(scene, filled.elements()[0])[1],
                         next = geo_get_text_outline(scene, filled.elements()[1])[0];
             EXPECT_EQ(filled.elements()[1].text, " > Au") << record << ", turned by " << angle;
-            EXPECT_LE(std::hypot(end.x - next.x, end.y - next.y), 2) << record << ", turned by " << angle;
+            EXPECT_LE(std::hypot(end.x - next.x, end.y - next.y), 4) << record << ", turned by " << angle;
             EXPECT_TRUE(prt_find_misfits(filled, 0, -1, filled.elements(), label.elements()).empty());
         }
     }
@@ -146,6 +147,9 @@ TEST(FieldLines, StayJoinedWithoutWhatComesBesideThem)
     const std::vector<std::string> fields = {"PREIS", "ART"};
     const TableRows table = {fields, {{"3,00", "neu"}}};
     Document label = label_with({{"PREIS"}, {"€"}, {"ART", .3}}, fields, 0);
+    label.elements()[0].set_letter_height(-100);
+    EXPECT_EQ(dbs_find_open_lines(label, table).size(), 0u) << "a large number beside a small line";
+    label.elements()[0].set_letter_height(-50);
     const ElementRecord art = label.elements()[2];
     label.elements().pop_back();
     const auto settle = [&](const char* asked_about, bool joined) {
@@ -225,6 +229,18 @@ TEST(FieldLines, AreCentredAsTheyWereDesigned)
             }
 }
 
+TEST(FieldLines, BeginRightBehindAnOpeningBracket)
+{
+    ASSERT_TRUE(fmt_load_database(built_program_folder() + "Quorvantel_Server.lib"));
+    for (const double gap : {-.2, 0., .4}) {
+        Document label = label_with({{"("}, {"WACHE", gap}, {")"}}, {"WACHE"}, 0);
+        for (const FieldLine& line : dbs_find_open_lines(label, {{"WACHE"}, {{"1. Wache"}}}))
+            dbs_settle_line(label, line, true);
+        const Scene scene = {label, geo_unit_view(label)};
+        EXPECT_NEAR(geo_get_exact_box(scene, label.elements()[0]).right, label.elements()[1].left, 2) << gap;
+    }
+}
+
 TEST(FieldLines, KeepTheirBracketsAsLongAsTheseHoldSomething)
 {
     ASSERT_TRUE(fmt_load_database(built_program_folder() + "Quorvantel_Server.lib"));
@@ -244,5 +260,32 @@ TEST(FieldLines, KeepTheirBracketsAsLongAsTheseHoldSomething)
         Document filled = label;
         ASSERT_TRUE(dbs_fill_label_from_record(filled, {fields, {record}}, 1));
         EXPECT_EQ(filled.elements()[0].text, shown);
+    }
+}
+
+TEST(FieldLines, GoToTheMiddleTogetherWhicheverCameFirst)
+{
+    ASSERT_TRUE(fmt_load_database(built_program_folder() + "Quorvantel_Server.lib"));
+    const std::vector<std::string> fields = {"PREIS"};
+    const TableRows table = {fields, {{"1.249,50"}}};
+    for (const bool is_centred_first : {true, false}) {
+        Document label = label_with({{"PREIS"}, {"€", .2}}, fields, 0);
+        if (is_centred_first) {
+            EXPECT_TRUE(dbs_centre_fields(label, {0}));
+            geo_settle_elements(label, label.elements());
+            const RECT price = geo_get_exact_box({label, geo_unit_view(label)}, label.elements()[0]);
+            label.elements()[1].move_to({int(price.right) + 3, int(price.top)});
+        }
+        const std::vector<FieldLine> lines = dbs_find_open_lines(label, table);
+        ASSERT_EQ(lines.size(), 1u) << is_centred_first;
+        dbs_settle_line(label, lines[0], true);
+        EXPECT_TRUE(is_centred_first || dbs_centre_fields(label, {0}));
+        Document filled = label;
+        ASSERT_TRUE(dbs_fill_label_from_record(filled, table, 1));
+        EXPECT_EQ(filled.elements()[0].text, "1.249,50 €");
+        const View units = geo_unit_view(filled);
+        const RECT box = geo_get_exact_box({filled, units},
+                                           geo_get_printed_appearance(filled, filled.elements(), filled.elements()[0]));
+        EXPECT_NEAR(box.left + box.right, units.label_width_px, 4) << is_centred_first;
     }
 }
