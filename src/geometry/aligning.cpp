@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <iterator>
 #include <utility>
 #include <vector>
 
@@ -127,11 +128,27 @@ void geo_centre_selection(Document& document, const View& view, const Selection&
     document.elements() = std::move(centred.elements());
 }
 
+// Else they would stay in the middle by themselves, and what stands in their line would come to lie on them.
+static void free_fields_in_lines(Document& document, const View& units, const Selection& selection)
+{
+    const auto box = [&](int element) { return geo_get_exact_box({document, units}, document.elements()[element]); };
+    Selection in_lines;
+    std::ranges::copy_if(selection, std::back_inserter(in_lines), [&](int one) {
+        return document.elements()[one].pair_index == 0 && std::ranges::any_of(selection, [&](int other) {
+                   const RECT a = box(one), b = box(other);
+                   return one != other && std::min(a.bottom, b.bottom) - std::max(a.top, b.top) > height_of(a) / 2;
+               });
+    });
+    align_fields(document, units, in_lines, field_left);
+}
+
 bool geo_centre_selection_block(Document& document, const View& view, const Selection& selection, SeenAxis axis)
 {
     if (selection.empty())
         return false;
     const View units = geo_unit_view(document, view.orientation);
+    if (axis == SeenAxis::horizontal)
+        free_fields_in_lines(document, units, selection);
     const std::vector<Block> blocks = geo_blocks_of({document, units}, selection);
     const RECT all = geo_box_round(blocks), room = geo_get_room(document, units);
     const bool across = axis == SeenAxis::horizontal;

@@ -100,7 +100,7 @@ static Answer ask(HWND owner, const Document& sheet, const std::string& file, co
         told += " " + ui_string(txt::jeder_behaelt_seine_farbe);
     if (comes_again)
         told += " " + ui_string(txt::dann_auf_jedem_bogen);
-    const bool is_designed_there = model == *labels.begin() && ser_has_series(sheet.labels[model]);
+    const bool is_designed_there = model == *labels.begin();
     return ui_ask_yes_no_cancel(owner, told, txt::drucken_4100, !is_designed_there || is_on_picked_labels(uneven));
 }
 

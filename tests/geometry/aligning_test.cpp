@@ -165,6 +165,20 @@ TEST_P(AlignedElements, InOneLineKeepTheirOrderInTheMiddle)
     EXPECT_NEAR(box(0).left + box(2).right, label.view.shown_width_px(), 2);
 }
 
+TEST_P(AlignedElements, ACentredFieldGoesToTheMiddleWithItsLine)
+{
+    add(ElementKind::text, 10, 40);
+    add(ElementKind::db_field, 150, 40);
+    Elements& elements = label.document.elements();
+    elements[0].text = "RAL", elements[1].text = "|FARBE";
+    geo_centre_selection(label.document, label.view, {1}, SeenAxis::horizontal);
+    ASSERT_EQ(elements[1].alignment(), field_centred);
+    const LONG apart = box(1).left - box(0).left;
+    ASSERT_TRUE(geo_centre_selection_block(label.document, label.view, {0, 1}, SeenAxis::horizontal));
+    EXPECT_NEAR(box(1).left - box(0).left, apart, 1);
+    EXPECT_NEAR(box(0).left + box(1).right, label.view.shown_width_px(), 2);
+}
+
 TEST_P(AlignedElements, StandInTheMiddleOfEachLabelOfASeries)
 {
     for (const int type : {series_text, series_code39}) {
