@@ -5,6 +5,7 @@
 #include "canvas/text_place.h"
 #include "main_window.h"
 #include "strings_main.h"
+#include "text/new_text.h"
 #include "ui/command_numbers.h"
 
 static std::string texts_of(const LabelPosition& label)
@@ -92,6 +93,27 @@ TEST_F(MainWindow, AMarkedTextLeavesTheNamesOfOtherLabelsAloneAndWhoCopiesAllIsA
         copy_to_all_labels();
         EXPECT_EQ(texts_of(g_open.document.labels[1]), is_marked ? "Hochzeit Anna " : "Hochzeit ");
         EXPECT_EQ(answers.told.size(), is_marked ? 0u : 2u);
+    }
+}
+
+TEST_F(MainWindow, WhoCopiesTheLastInsertedOfTheNextSortIsAskedWhileLabelsAreEmpty)
+{
+    answers.questions = {Answer::yes, Answer::no};  // to work on the sheet, and the last one alone
+    for (const bool has_empty : {true, false}) {
+        doc_reset_document();
+        g_open.sheet_view = true;
+        std::vector<LabelPosition>& labels = g_open.document.labels;
+        for (LabelPosition& label : labels)
+            label.elements = {text_new_element("Berg"), text_new_element("oben")};
+        labels[0].elements = {text_new_element("Tal"), text_new_element("unten")};
+        if (has_empty)
+            labels.back().elements.clear();
+        canvas_select({1});
+        answers.told.clear();
+        const UiScript user({press_button(IDCANCEL)});
+        app_run_command(command_copy_to_other_labels);
+        EXPECT_TRUE(user.finished());
+        EXPECT_EQ(std::ranges::count(answers.told, fill_in(txt::nur_eines_markiert, {"unten"})), has_empty);
     }
 }
 

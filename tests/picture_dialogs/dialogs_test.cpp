@@ -6,6 +6,7 @@
 #include "picture_dialogs/background_sheet.h"
 #include "picture_dialogs/line_sheet.h"
 #include "picture_dialogs/transparency_dialog.h"
+#include "strings_main.h"
 #include "text/new_text.h"
 #include "text_dialogs/selection_color.h"
 
@@ -351,6 +352,19 @@ TEST_F(PictureDialogs, BackgroundIsChosenAtOnce)
     EXPECT_EQ(background.kind, LabelBackground::picture);
     EXPECT_EQ(background.bitmap.width(), 8);
     EXPECT_EQ(undo_step_count(), 1);
+}
+
+TEST_F(PictureDialogs, WhoChangesTheBackgroundOfAFinishedSheetIsToldThatAllLabelsHaveIt)
+{
+    g_open.document.labels.resize(2);
+    for (LabelPosition& label : g_open.document.labels)
+        label.elements = {shape(form_line, fill_none)};
+    for (const bool had_one : {false, true}) {
+        g_open.document.background.kind = had_one ? LabelBackground::colour : LabelBackground::none;
+        UiScript script({then_press(IDCANCEL, [](HWND sheet) { click(sheet, 444); })});
+        pic_show_background_sheet(nullptr, BackgroundPage::color);
+        EXPECT_EQ(std::ranges::count(user.told, ui_string(txt::hintergrund_gilt_fuer_alle)), had_one);
+    }
 }
 
 TEST_F(PictureDialogs, ABackgroundStandsUprightAsItIsSeen)
