@@ -70,11 +70,10 @@ static bool find_replaced(SeriesSheet& sheet, SeriesPage first_page)
         return false;
     }
     sheet.replaced = index;
-    if (!ser_may_become(GetFocus(), sheet, first_page == SeriesPage::barcode))
-        return true;
-    if (is_number || (is_text && ser_can_count(element.text, first_page))) {
-        sheet.first.text = element.text;
-        if (!bc_is_digits(element.text))
+    const bool is_kept = !ser_may_become(GetFocus(), sheet, first_page == SeriesPage::barcode);
+    if (is_number || is_kept || (is_text && ser_can_count(element.text, first_page))) {
+        sheet.first.text = element.text;  // also for another series beside it, which mostly says the same
+        if (!bc_is_digits(sheet.first.text))
             sheet.first_type = series_code128;  // has room for words, should the user go on to the barcodes
         return true;
     }

@@ -502,6 +502,16 @@ TEST_F(BarcodeDialogs, TextsTypedBesideTheNumberLaterLeaveThoseTypedWithIt)
     EXPECT_EQ(shown_numbers(), "Charge 2027-001/B kg;Charge 2027-002/B kg;");
 }
 
+TEST_F(BarcodeDialogs, ABarcodeBesideANumberBeginsWithIt)
+{
+    ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "0061", .prefix = "HH-27-", .count = 3}));
+    user_.questions = {Answer::no};  // it shall stay
+    UiScript user({fill_in_page({}, {}, IDOK)});
+    ser_show_series_sheet(nullptr, SeriesPage::barcode);
+    EXPECT_EQ(shown_numbers(), "HH-27-0061;HH-27-0061;HH-27-0062;HH-27-0062;HH-27-0063;HH-27-0063;");
+    EXPECT_EQ(elements().back().series_type(), series_code128);
+}
+
 TEST_F(BarcodeDialogs, ANumberWithLettersMayGetABarcodeOnTheOtherPage)
 {
     ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "0001", .prefix = "Z27-", .count = 3}));
