@@ -204,7 +204,7 @@ std::vector<FieldLine> dbs_find_open_lines(const Document& design, const TableRo
 }
 
 // The user has dropped them by hand: right behind a text or a little over it, or a little lower.
-static void lay_in_line(Document& design, const FieldLine& line)
+void dbs_lay_in_line(Document& design, const FieldLine& line)
 {
     const Scene scene = {design, geo_unit_view(design)};
     const std::vector<int> all = line.elements();
@@ -267,7 +267,7 @@ void dbs_settle_line(Document& design, const FieldLine& line, bool joined)
     }
     if (joined) {
         dbs_align(design, all, field_left);
-        lay_in_line(design, line);
+        dbs_lay_in_line(design, line);
         if (is_centred)
             centre_on_label(design, all);
     }

@@ -29,6 +29,8 @@ void dbs_settle_line(Document& design, const FieldLine& line, bool joined);
 
 std::vector<FieldLine> dbs_find_joined_lines(const Document& design);
 bool dbs_centre_fields(Document& design, const std::vector<int>& elements);  // with what is joined to them
+// As words, also after some have got larger letters; before they show a record
+void dbs_lay_in_line(Document& design, const FieldLine& line);
 // While they show a record: the first field takes all words that look like it, others follow it, and texts beside empty
 // fields go.
 void dbs_join_words(Document& label, const FieldLine& line);

@@ -220,6 +220,8 @@ static void fill_fields(Document& label, Elements& elements, const TableRows& ta
 {
     const std::vector<std::string>& values = table.records[record - 1];
     const std::vector<FieldLine> lines = dbs_find_joined_lines(label);
+    for (const FieldLine& line : lines)
+        dbs_lay_in_line(label, line);
     std::map<int, std::string> texts;
     for (int i = 0; i < static_cast<int>(elements.size()); ++i) {
         ElementRecord& element = elements[i];

@@ -289,3 +289,19 @@ TEST(FieldLines, GoToTheMiddleTogetherWhicheverCameFirst)
         EXPECT_NEAR(box.left + box.right, units.label_width_px, 4) << is_centred_first;
     }
 }
+
+TEST(FieldLines, KeepABlankBehindTheirFirstTextInLargerLetters)
+{
+    ASSERT_TRUE(fmt_load_database(built_program_folder() + "Quorvantel_Server.lib"));
+    const TableRows table = {{"NR"}, {{"7"}}};
+    Document label = label_with({{"Reihe"}, {"NR", .3}, {"links", .3}}, {"NR"}, 0);
+    for (const FieldLine& line : dbs_find_open_lines(label, table))
+        dbs_settle_line(label, line, true);
+    for (ElementRecord& word : label.elements())
+        word.set_letter_height(-70);
+    ASSERT_TRUE(dbs_fill_label_from_record(label, table, 1));
+    const Scene scene = {label, geo_unit_view(label)};
+    EXPECT_EQ(label.elements()[1].text, "7 links");
+    EXPECT_GT(geo_get_exact_box(scene, label.elements()[1]).left,
+              geo_get_exact_box(scene, label.elements()[0]).right + 2);
+}
