@@ -70,10 +70,10 @@ static bool find_replaced(SeriesSheet& sheet, SeriesPage first_page)
         return false;
     }
     sheet.replaced = index;
-    const bool is_kept = !ser_may_become(GetFocus(), sheet, first_page == SeriesPage::barcode);
-    if (is_number || is_kept || (is_text && ser_can_count(element.text, first_page))) {
-        sheet.first.text = element.text;  // also for another series beside it, which mostly says the same
-        if (!bc_is_digits(sheet.first.text))
+    ser_may_become(GetFocus(), sheet, first_page == SeriesPage::barcode);  // else the new one comes beside it
+    if (is_number || (is_text && ser_can_count(element.text, first_page))) {
+        sheet.first.text = element.text;  // both mostly say the same
+        if (!bc_is_digits(element.text))
             sheet.first_type = series_code128;  // has room for words, should the user go on to the barcodes
         return true;
     }

@@ -351,7 +351,7 @@ static void put_in_next_line(Document& label, const ElementRecord& first, Elemen
 // A comma belongs to the word before it, which may have become bold alone.
 static bool is_mark(const std::string& text) { return text.find_first_not_of(" ,;.:") == std::string::npos; }
 
-static void centre(Document& label, std::vector<int> line)
+static void centre_shown_words(Document& label, std::vector<int> line)
 {
     Elements& elements = label.elements();
     std::erase_if(line, [&](int word) { return elements[word].text.empty(); });
@@ -384,5 +384,5 @@ void dbs_join_words(Document& label, const FieldLine& line)
         put_in_next_line(label, elements[runs[0]], elements[runs[i]]);
     }
     if (line.is_centred)
-        centre(label, line.elements());
+        centre_shown_words(label, line.elements());
 }

@@ -152,6 +152,8 @@ static bool runs_over_line(RECT value, RECT beginning, RECT frame, bool is_uprig
 static std::vector<std::string> values_over_frames(const Document& label, const Elements& printed,
                                                    const Elements& designed)
 {
+    if (std::ranges::none_of(printed, is_frame))
+        return {};  // for each of thousands of records
     std::vector<std::string> found;
     for (size_t i = 0; i < std::min(printed.size(), designed.size()); ++i) {
         if (!printed[i].shows_value() || printed[i].kind != ElementKind::db_field || printed[i].text.empty())
